@@ -1,0 +1,5 @@
+import type { Bridge } from './objects'
+
+declare global {
+  interface Window extends Bridge {}
+}
