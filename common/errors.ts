@@ -116,3 +116,5 @@ export function toAppErrorPayload(failure: unknown): AppErrorPayload {
   if (text && failure instanceof Error && typeof code === 'number') return { code: APP_ERROR_CODE.DEFAULT, msg: text }
   return { code: APP_ERROR_CODE.DEFAULT, msg: toUserFacingErrorMessage(text || failure) }
 }
+
+export const formatAppErrorMessage = (failure: unknown): string => toAppErrorPayload(failure).msg

@@ -100,6 +100,9 @@ export interface VariantAudioClip {
   fadeOutSeconds?: number
 }
 
+/** Of music clips that carry no volume, on the scale from 0 to 100. */
+export const DEFAULT_BGM_VOLUME = 50
+
 export interface VariantBgmClip {
   materialId: string
   file: string

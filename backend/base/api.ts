@@ -1,0 +1,85 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { ForcedAnswer } from './faults'
+import { type Fields, Input, isRecord } from './input'
+import { HtmlPage } from './page'
+import { badArgument, loggedOut, missing, Refusal } from './refusal'
+import type { Call, OpenCall, RouteTable } from './routes'
+import type { Service } from './service'
+import type { User } from './state'
+
+const MOST_BODY_BYTES = 64 * 1024 ** 2
+
+interface Envelope {
+  code: number
+  msg: string
+  data?: unknown
+}
+
+async function readBody(request: IncomingMessage): Promise<Fields> {
+  const chunks: Buffer[] = []
+  let length = 0
+  for await (const chunk of request) {
+    length += chunk.length
+    if (length > MOST_BODY_BYTES) throw badArgument('请求内容过大')
+    chunks.push(chunk)
+  }
+  const text = Buffer.concat(chunks).toString('utf8').trim()
+  if (!text) return {}
+  try {
+    const body: unknown = JSON.parse(text)
+    if (isRecord(body)) return body
+  } catch {}
+  throw badArgument()
+}
+
+/** Finds what answers a request, and wraps the answer: the code in the envelope decides, never the HTTP status. */
+export class ApiDoor {
+  readonly #service: Service
+  readonly #routes: RouteTable
+  readonly #userOf: (token: string) => User | undefined
+
+  constructor(service: Service, routes: RouteTable, userOf: (token: string) => User | undefined) {
+    this.#service = service
+    this.#routes = routes
+    this.#userOf = userOf
+  }
+
+  async serve(request: IncomingMessage, response: ServerResponse, url: URL, forced: ForcedAnswer): Promise<void> {
+    const answer = forced.refuse ? { msg: '', ...forced.refuse } : await this.#answer(request, url, forced)
+    const page = answer.data instanceof HtmlPage ? answer.data.html : undefined
+    const text = forced.body ?? page ?? JSON.stringify(answer)
+    const type = page || forced.body?.startsWith('<') ? 'text/html' : 'application/json'
+    response.writeHead(forced.status ?? 200, {
+      'Content-Type': `${type}; charset=utf-8`,
+      'Content-Length': Buffer.byteLength(text),
+    })
+    response.end(text)
+  }
+
+  async #answer(request: IncomingMessage, url: URL, { change }: ForcedAnswer): Promise<Envelope> {
+    try {
+      const data = await this.#run(request, url)
+      return { code: 200, msg: '操作成功', data: change ? change(data) : data }
+    } catch (failure) {
+      if (failure instanceof Refusal) return { code: failure.code, msg: failure.message }
+      this.#service.log(
+        `${request.method} ${url.pathname} failed: ${failure instanceof Error ? failure.stack : failure}`,
+      )
+      return { code: 500, msg: '服务异常，请稍后再试' }
+    }
+  }
+
+  async #run(request: IncomingMessage, url: URL): Promise<unknown> {
+    const found = this.#routes.find(request.method ?? 'GET', url.pathname)
+    if (!found) throw missing('接口不存在')
+    const body = await readBody(request)
+    const token = String(request.headers.token ?? '')
+    const user = this.#userOf(token)
+    const service = this.#service
+    const input = new Input({ ...Object.fromEntries(url.searchParams), ...body, ...found.names })
+    if (found.route.open) return found.route.answer({ service, input, user, token } satisfies OpenCall)
+    if (!user) throw loggedOut()
+    const me = { enterpriseId: user.enterpriseId, userId: user.id }
+    return found.route.answer({ service, input, user, me } satisfies Call)
+  }
+}

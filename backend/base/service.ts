@@ -1,0 +1,31 @@
+import type { InviteState } from '../../common/records/account'
+import type { Objects } from './objects'
+import type { SmsDesk } from './sms'
+import type { State } from './state'
+import type { Store } from './store'
+import type { Tickets } from './tickets'
+
+export interface Invitation {
+  enterpriseId: number
+  state: InviteState
+}
+
+/** What every path family works with. */
+export interface Service {
+  readonly origin: string
+  /** Stored texts hold addresses of this service; after a move to another port they need this. */
+  currentAddresses(text: string): string
+  readonly state: State
+  readonly store: Store
+  readonly objects: Objects
+  readonly sms: SmsDesk
+  readonly wechatCodes: Tickets<true>
+  /** One invitation has two codes: the guest's, and the one its owner asks with. */
+  readonly invitations: Tickets<Invitation>
+  readonly invitationPolls: Tickets<Invitation>
+  /** Lets anyone who reads the service's console in as any user. */
+  readonly loginSecret: string
+  log(line: string): void
+  /** Runs the work after a wait; the wait ends with the service. */
+  later(seconds: number, work: () => unknown): void
+}

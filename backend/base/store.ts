@@ -1,0 +1,147 @@
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+const GROUPING_MS = 100
+
+interface Row {
+  id: number
+}
+
+/** Writes beside the file and moves the draft into place, so that a file is always whole. */
+async function writeWhole(file: string, text: string) {
+  const draft = `${file}.draft`
+  await writeFile(draft, text)
+  await rename(draft, file)
+}
+
+/** Records of one kind, held in memory and kept in a file of their own. */
+export class Table<T extends Row> {
+  readonly #rows: Map<number, T>
+  readonly #nextId: () => number
+  readonly #changed: () => void
+
+  constructor(rows: T[], nextId: () => number, changed: () => void) {
+    this.#rows = new Map(rows.map((row) => [row.id, row]))
+    this.#nextId = nextId
+    this.#changed = changed
+  }
+
+  all(): T[] {
+    return [...this.#rows.values()]
+  }
+  where(test: (row: T) => boolean): T[] {
+    return this.all().filter(test)
+  }
+  find(test: (row: T) => boolean): T | undefined {
+    for (const row of this.#rows.values()) if (test(row)) return row
+  }
+  get(id: number): T | undefined {
+    return this.#rows.get(id)
+  }
+  add(fields: Omit<T, 'id'>): T {
+    const row = { ...fields, id: this.#nextId() } as T
+    this.#rows.set(row.id, row)
+    this.#changed()
+    return row
+  }
+  update(row: T, changes: Partial<Omit<T, 'id'>>): T {
+    Object.assign(row, changes)
+    this.#changed()
+    return row
+  }
+  remove(rows: Iterable<T>): void {
+    for (const row of rows) this.#rows.delete(row.id)
+    this.#changed()
+  }
+}
+
+/**
+ * The service's state in one folder. Each table is a file that is rewritten after changes, several changes at once;
+ * large documents are files of their own and stand on disk before their writer gets an answer.
+ */
+export class Store {
+  readonly #folder: string
+  readonly #stored = new Map<string, Row[]>()
+  readonly #tables = new Map<string, { rows: () => Row[]; changed: boolean }>()
+  readonly #documents = new Map<string, { text: string; written: Promise<void> }>()
+  // One sequence for all tables: an id given to the wrong call finds nothing instead of a stranger.
+  #lastId = 1000
+  #timer: NodeJS.Timeout | undefined
+  #writing = Promise.resolve()
+
+  constructor(folder: string) {
+    this.#folder = folder
+    const tables = path.join(folder, 'tables')
+    mkdirSync(tables, { recursive: true })
+    for (const file of readdirSync(tables).filter((name) => name.endsWith('.json'))) {
+      const { lastId, rows } = JSON.parse(readFileSync(path.join(tables, file), 'utf8'))
+      this.#lastId = Math.max(this.#lastId, lastId)
+      this.#stored.set(path.parse(file).name, rows)
+    }
+  }
+
+  table<T extends Row>(name: string): Table<T> {
+    const changed = () => {
+      state.changed = true
+      this.#timer ??= setTimeout(() => void this.flush(), GROUPING_MS)
+    }
+    const table = new Table<T>((this.#stored.get(name) ?? []) as T[], () => ++this.#lastId, changed)
+    const state = { rows: () => table.all(), changed: false }
+    this.#tables.set(name, state)
+    return table
+  }
+
+  /** Waits until everything that changed so far is on disk. */
+  flush(): Promise<void> {
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+    this.#writing = this.#writing.then(async () => {
+      for (const [name, state] of this.#tables) {
+        if (!state.changed) continue
+        state.changed = false
+        const text = JSON.stringify({ lastId: this.#lastId, rows: state.rows() })
+        await writeWhole(path.join(this.#folder, 'tables', `${name}.json`), text)
+      }
+    })
+    return this.#writing
+  }
+
+  #documentFile(name: string) {
+    return path.join(this.#folder, 'documents', name)
+  }
+
+  /** Of writes that overlap, the last one stays. */
+  async writeDocument(name: string, text: string): Promise<void> {
+    const before = this.#documents.get(name)?.written
+    const file = this.#documentFile(name)
+    const written = (async () => {
+      await before?.catch(() => undefined)
+      if (this.#documents.get(name)?.text !== text) return
+      await mkdir(path.dirname(file), { recursive: true })
+      await writeWhole(file, text)
+    })()
+    const entry = { text, written }
+    this.#documents.set(name, entry)
+    try {
+      await written
+    } finally {
+      if (this.#documents.get(name) === entry) this.#documents.delete(name)
+    }
+  }
+
+  async readDocument(name: string): Promise<string | undefined> {
+    const pending = this.#documents.get(name)
+    if (pending) return pending.text
+    return readFile(this.#documentFile(name), 'utf8').catch((error) => {
+      if (error.code === 'ENOENT') return undefined
+      throw error
+    })
+  }
+
+  /** One document, or all in a folder of documents. */
+  async removeDocuments(name: string): Promise<void> {
+    await this.#documents.get(name)?.written.catch(() => undefined)
+    await rm(this.#documentFile(name), { recursive: true, force: true })
+  }
+}

@@ -1,0 +1,126 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { auth, userOfToken } from './auth'
+import { openAddress } from './base/address'
+import { ApiDoor } from './base/api'
+import { Faults, type Force, Line } from './base/faults'
+import { Objects } from './base/objects'
+import { type Family, RouteTable } from './base/routes'
+import type { Service } from './base/service'
+import { SmsDesk } from './base/sms'
+import { openState } from './base/state'
+import { StorageDoor } from './base/storage'
+import { Store } from './base/store'
+import { Tickets } from './base/tickets'
+import { cloud } from './cloud'
+import { feedback, releases } from './feedback'
+import { moderation } from './moderation'
+import { team } from './team'
+import { user } from './user'
+import { wechat } from './wechat'
+
+const FAMILIES: Family[] = [auth, wechat, user, team, moderation, feedback, releases, cloud]
+
+// An upload may take an hour; a connection on which nothing moves for so long is dead.
+const SILENCE_MS = 120_000
+
+export interface BackendOptions {
+  /** Holds everything that survives a restart, the port included. */
+  folder: string
+  log?: (line: string) => void
+  port?: number
+  /** Makes a sample account on a first start. */
+  sample?: boolean
+  /** Factor on the time that recognition, rewriting, cloning and the like take. */
+  pace?: number
+}
+
+export interface Backend {
+  readonly url: string
+  /** For the login by user id; made at random at every start. */
+  readonly loginSecret: string
+  stop(): Promise<void>
+  /** The last code sent to a phone. */
+  smsCode(phone: string): string | undefined
+  /** Makes the next calls of a path answer otherwise. */
+  force(force: Force): void
+  /** Uploads and downloads share a line of this width; Infinity lifts the limit. */
+  limitBandwidth(bytesPerSecond: number): void
+}
+
+export async function startBackend(options: BackendOptions): Promise<Backend> {
+  const { folder, log = () => undefined, pace = 1 } = options
+  mkdirSync(folder, { recursive: true })
+  const faults = new Faults()
+  const line = new Line()
+  const stopping = new AbortController()
+
+  const server = createServer({ requestTimeout: 0 }, (request, response) => void serve(request, response))
+  server.setTimeout(SILENCE_MS)
+  const { origin, instance, current } = await openAddress(server, folder, options.port)
+
+  const store = new Store(folder)
+  const state = openState(store)
+  const objects = new Objects(path.join(folder, 'objects'), () => origin)
+  const invitationMinutes = 10
+  const service: Service = {
+    origin,
+    currentAddresses: current,
+    store,
+    state,
+    objects,
+    sms: new SmsDesk(log),
+    wechatCodes: new Tickets(10),
+    invitations: new Tickets(invitationMinutes),
+    invitationPolls: new Tickets(invitationMinutes),
+    loginSecret: randomBytes(9).toString('base64url'),
+    log,
+    later(seconds, work) {
+      wait(seconds * 1000 * pace, undefined, { signal: stopping.signal })
+        .then(work)
+        .catch(
+          (failure) => stopping.signal.aborted || log(`Work in the background failed: ${failure?.stack ?? failure}`),
+        )
+    },
+  }
+  const api = new ApiDoor(service, new RouteTable(FAMILIES), (token) => userOfToken(state, token))
+  const storage = new StorageDoor(objects, line)
+  const isPage = (pathname: string) => pathname.startsWith('/api/') || /^\/\w+$/.test(pathname)
+
+  async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    try {
+      const url = new URL(request.url ?? '/', origin)
+      const forced = faults.take(request.method ?? 'GET', url.pathname)
+      if (forced.delayMs) await wait(forced.delayMs)
+      if (forced.cutAfterBytes === 0) return void request.destroy()
+      if (url.pathname === '/instance') return void response.end(instance)
+      await (isPage(url.pathname) ? api : storage).serve(request, response, url, forced)
+    } catch (failure) {
+      // The caller went away in the middle, or the disk failed; either way there is nobody to tell more.
+      log(`${request.method} ${request.url} broke off: ${failure}`)
+      response.destroy()
+    }
+  }
+
+  return {
+    url: origin,
+    loginSecret: service.loginSecret,
+    smsCode: (phone) => service.sms.last(phone),
+    force: (force) => faults.add(force),
+    limitBandwidth(bytesPerSecond) {
+      line.bytesPerSecond = bytesPerSecond
+    },
+    async stop() {
+      stopping.abort()
+      const closed = new Promise((resolve) => server.close(resolve))
+      server.closeAllConnections()
+      await closed
+      await store.flush()
+      // A caller in this very process has to notice its closed connections before it meets the next service on the port.
+      await wait(20)
+    },
+  }
+}

@@ -1,0 +1,64 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { type Backend, type BackendOptions, startBackend } from './server'
+
+// biome-ignore lint/suspicious/noExplicitAny: tests look into the data of every path
+type Data = any
+
+export class Client {
+  token = ''
+  readonly backend: Backend
+  constructor(backend: Backend) {
+    this.backend = backend
+  }
+
+  async envelope(line: string, body?: unknown): Promise<{ code: number; msg: string; data: Data }> {
+    const [method = 'GET', address = ''] = line.split(' ')
+    const answer = await fetch(this.backend.url + address, {
+      method,
+      headers: { token: this.token },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    return (await answer.json()) as { code: number; msg: string; data: Data }
+  }
+  /** The data; a refusal is thrown as "code text". */
+  async call(line: string, body?: unknown): Promise<Data> {
+    const { code, msg, data } = await this.envelope(line, body)
+    if (code !== 200) throw new Error(`${code} ${msg}`)
+    return data
+  }
+
+  async logIn(phone = '13900000001'): Promise<Data> {
+    await this.call('POST /api/auth/sms/send', { scene: 'login', phone })
+    const login = await this.call('POST /api/auth/login', { loginType: 1, phone, code: this.backend.smsCode(phone) })
+    this.token = login.token
+    return login
+  }
+
+  async put(uploadUrl: string, bytes: Uint8Array<ArrayBuffer>): Promise<number> {
+    return (await fetch(uploadUrl, { method: 'PUT', body: bytes })).status
+  }
+}
+
+/** Services on folders of their own that end with the test file. */
+export function testBackends() {
+  const folder = mkdtempSync(path.join(tmpdir(), 'quorix-backend-'))
+  const running = new Set<Backend>()
+  return {
+    folder,
+    async start(options: Partial<BackendOptions> = {}): Promise<Client> {
+      const backend = await startBackend({ folder, pace: 0.02, ...options })
+      running.add(backend)
+      return new Client(backend)
+    },
+    async stopAll() {
+      for (const backend of running) await backend.stop()
+      running.clear()
+    },
+    async end() {
+      await this.stopAll()
+      rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}

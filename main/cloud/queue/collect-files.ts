@@ -1,0 +1,47 @@
+import { readdir, stat } from 'node:fs/promises'
+import path from 'node:path'
+
+export interface CollectedFile {
+  path: string
+  name: string
+  /** The folders it came with, the picked or dropped one first; empty for a single file. */
+  folders: string[]
+}
+
+const byName = new Intl.Collator('zh-CN', { numeric: true }).compare
+/** macOS keeps its notes on "clip.mp4" in "._clip.mp4" wherever the disk has no place for them. */
+const isSidecar = (name: string) => name.startsWith('._')
+
+/** Finds the wanted files among files and folders, however deep; links to folders below them are not followed. */
+export async function collectFiles(
+  paths: readonly string[],
+  isWanted: (name: string) => boolean,
+): Promise<CollectedFile[]> {
+  const take = (filePath: string, folders: string[]): CollectedFile[] => {
+    const name = path.basename(filePath)
+    return isWanted(name) && !isSidecar(name) ? [{ path: filePath, name, folders }] : []
+  }
+  const search = async (folder: string, above: string[]): Promise<CollectedFile[]> => {
+    const folders = [...above, path.basename(folder)]
+    const entries = (await readdir(folder, { withFileTypes: true })).sort((a, b) => byName(a.name, b.name))
+    const found: CollectedFile[] = []
+    for (const entry of entries) {
+      const place = path.join(folder, entry.name)
+      if (entry.isDirectory()) found.push(...(await search(place, folders)))
+      else if (entry.isFile() || (entry.isSymbolicLink() && (await isFile(place)))) found.push(...take(place, folders))
+    }
+    return found
+  }
+  const found: CollectedFile[] = []
+  for (const place of paths) {
+    const entry = await stat(place)
+    found.push(...(entry.isDirectory() ? await search(place, []) : take(place, [])))
+  }
+  return found
+}
+
+const isFile = (place: string) =>
+  stat(place).then(
+    (entry) => entry.isFile(),
+    () => false,
+  )

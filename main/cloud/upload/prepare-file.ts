@@ -1,0 +1,72 @@
+import { stat } from 'node:fs/promises'
+import { defaultError } from '../../../common/errors'
+import type { LocalFile, UploadRequest } from '../../../common/records/cloud'
+import { formatMediaBytes } from '../../media/file-bytes'
+import { fitMediaToLimit } from '../../media/fit/fit-media'
+import { normalizeForCloudUpload } from '../../media/normalize-upload'
+import { type MediaKind, mediaKindOf } from '../media-kinds'
+import type { Report } from './progress'
+
+const MAX_BYTES = 2048 * 1024 ** 2
+const MAX_IMAGE_BYTES = 10_000_000
+
+export type MediaLimits = NonNullable<UploadRequest['mediaLimits']>
+export interface PreparedFile {
+  path: string
+  fileName: string
+  bytes: number
+  /** Undefined for what is neither video, image nor sound. */
+  kind: MediaKind | undefined
+  /** An HDR picture was brought to SDR. */
+  tonemapped: boolean
+}
+interface Preparation {
+  limits?: MediaLimits
+  /** Sends the file as it is, whatever its format. */
+  keepFormat?: boolean
+  report: Report
+  /** Throws when the upload was cancelled. */
+  checkpoint(): void
+  /** Takes the folders that are to be removed after the upload. */
+  workDirs: (string | undefined)[]
+}
+
+function limitOf(kind: MediaKind, limits: MediaLimits = {}): number | undefined {
+  const limit = limits[kind]
+  return kind === 'image' ? Math.min(limit ?? MAX_IMAGE_BYTES, MAX_IMAGE_BYTES) : limit
+}
+
+async function normalize(file: LocalFile, kind: MediaKind | undefined, { keepFormat, report, workDirs }: Preparation) {
+  if (keepFormat || (kind !== 'video' && kind !== 'audio')) return { ...file, fileName: file.name, tonemapped: false }
+  report('prepare', 1, kind === 'video' ? '规范化视频…' : '规范化音频…')
+  const media = await normalizeForCloudUpload(kind, file.path, file.name, (label) => report('prepare', 5, label))
+  workDirs.push(media.workDir)
+  return media
+}
+
+async function bytesOf(filePath: string): Promise<number> {
+  const { size } = await stat(filePath)
+  if (!size) throw defaultError('文件为空')
+  return size
+}
+
+/** Brings a file into the house format and under its limits. */
+export async function prepareFile(file: LocalFile, preparation: Preparation): Promise<PreparedFile> {
+  const { limits, report, checkpoint, workDirs } = preparation
+  const kind = mediaKindOf(file.name)
+  checkpoint()
+  await bytesOf(file.path)
+  const media = await normalize(file, kind, preparation)
+  const { path: mediaPath, fileName, tonemapped = false } = media
+  const bytes = await bytesOf(mediaPath)
+  if (bytes > MAX_BYTES) throw defaultError('文件超过 2GB，无法上传')
+  checkpoint()
+  const maxBytes = kind && limitOf(kind, limits)
+  if (!kind || !maxBytes || bytes <= maxBytes) return { path: mediaPath, fileName, bytes, kind, tonemapped }
+
+  const onPhase = (label: string) => report('prepare', 20, label)
+  const fitted = await fitMediaToLimit({ kind, path: mediaPath, fileName, maxBytes, onPhase })
+  workDirs.push(fitted.workDir)
+  report('prepare', 30, `已压缩 ${formatMediaBytes(fitted.sourceBytes)} → ${formatMediaBytes(fitted.bytes)}`)
+  return { path: fitted.path, fileName: fitted.fileName, bytes: fitted.bytes, kind, tonemapped }
+}

@@ -1,0 +1,137 @@
+// The one road to the backend: one attempt, one time limit, every outcome logged, every failure a text for the user.
+import {
+  ApiError,
+  AppError,
+  defaultError,
+  NETWORK_FLUCTUATION_MSG,
+  toUserFacingErrorMessage,
+} from '../../common/errors'
+import type { ApiLogEntry } from '../../common/records/core'
+import { emitApiLog } from './api-log'
+import { desktop } from './desktop'
+import { currentToken, endRefusedSession } from './session'
+import { DEV_SERVER_BASE_URL, PROD_SERVER_BASE_URL } from './settings'
+
+const DEFAULT_TIMEOUT_MS = 30_000
+const SHORTEST_TIMEOUT_MS = 5000
+const AUTH_FAIL_HINTS = ['未登录', '登录已失效', '登录已过期', '请先登录', '账号已被禁用']
+
+export interface CallInit {
+  /** GET when absent. */
+  method?: string
+  headers?: Record<string, string>
+  body?: string
+}
+export interface CallOptions {
+  /** False: sends no token, and no refusal ends the session. */
+  auth?: boolean
+  timeoutMs?: number
+  baseUrl?: string
+}
+interface BackendEnvelope {
+  code: number
+  msg?: unknown
+  data?: unknown
+}
+
+/** Answers the reply's `data`; `path` begins with "/api/" and holds its query. */
+export async function requestJson<T = unknown>(
+  path: string,
+  init: CallInit = {},
+  options: CallOptions = {},
+): Promise<T> {
+  const baseUrl = resolveServerBaseUrl(options.baseUrl)
+  if (!baseUrl) throw defaultError('未配置服务器地址（QUORIX_SERVER_URL）')
+
+  const token = options.auth === false ? '' : currentToken()
+  const method = (init.method ?? 'GET').toUpperCase()
+  const call = { method, url: baseUrl + path, request: parseRequestPayload(path, init.body) }
+  const started = performance.now()
+  const elapsed = () => Math.round(performance.now() - started)
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), timeLimit(options.timeoutMs))
+  try {
+    const headers = headersOf(init, token)
+    const response = await fetch(call.url, { method, headers, body: init.body, signal: abort.signal })
+    const text = await response.text()
+    const outcome = { ...call, status: response.status, ms: elapsed() }
+    const envelope = readEnvelope(text, outcome)
+    const { code, data } = envelope
+    const msg = typeof envelope.msg === 'string' ? envelope.msg : undefined
+    if (code === 200) {
+      emitApiLog({ ...outcome, code, msg, response: envelope })
+      return data as T
+    }
+    const message = msg ?? `业务错误 ${code}`
+    emitApiLog({ ...outcome, code, msg: message, response: envelope })
+    if (options.auth !== false && looksLikeAuthFailure(code, message)) endRefusedSession(token)
+    throw new ApiError(code, message)
+  } catch (failure) {
+    if (failure instanceof ApiError) throw failure
+    emitApiLog({ ...call, msg: failure instanceof Error ? failure.message : String(failure), ms: elapsed() })
+    throw asAppError(failure)
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** A call that sends a JSON body. */
+export const postJson = <T = unknown>(path: string, body: object = {}, options?: CallOptions): Promise<T> =>
+  requestJson<T>(path, { method: 'POST', body: JSON.stringify(body) }, options)
+
+function resolveServerBaseUrl(explicit?: string): string {
+  const builtIn = desktop().packaged ? PROD_SERVER_BASE_URL : DEV_SERVER_BASE_URL
+  return (explicit?.trim() || process.env.QUORIX_SERVER_URL?.trim() || builtIn).replace(/\/+$/, '')
+}
+
+function timeLimit(timeoutMs?: number): number {
+  const limit = timeoutMs || Number(process.env.QUORIX_API_TIMEOUT_MS || DEFAULT_TIMEOUT_MS)
+  return Math.max(SHORTEST_TIMEOUT_MS, Number.isFinite(limit) ? limit : DEFAULT_TIMEOUT_MS)
+}
+
+function headersOf({ headers = {}, body }: CallInit, token: string): Record<string, string> {
+  const typed = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type')
+  return {
+    ...headers,
+    ...(body && !typed && { 'Content-Type': 'application/json' }),
+    ...(token && { token }),
+  }
+}
+
+/** What the log keeps of a request: its query, or else its body. */
+function parseRequestPayload(path: string, body?: string): unknown {
+  const query = Object.fromEntries(new URLSearchParams(path.split('?')[1]))
+  if (Object.keys(query).length) return query
+  try {
+    return body ? JSON.parse(body) : undefined
+  } catch {
+    return body
+  }
+}
+
+function readEnvelope(text: string, outcome: ApiLogEntry): BackendEnvelope {
+  let reply: unknown
+  try {
+    reply = text ? JSON.parse(text) : undefined
+  } catch {
+    emitApiLog({ ...outcome, msg: text.slice(0, 120), response: text.slice(0, 500) })
+    throw defaultError(NETWORK_FLUCTUATION_MSG)
+  }
+  if (isEnvelope(reply)) return reply
+  emitApiLog({ ...outcome, msg: '响应格式无效', response: reply })
+  throw defaultError(NETWORK_FLUCTUATION_MSG)
+}
+
+const isEnvelope = (value: unknown): value is BackendEnvelope =>
+  typeof value === 'object' && value !== null && typeof (value as BackendEnvelope).code === 'number'
+
+const looksLikeAuthFailure = (code: number, msg: string): boolean =>
+  code === 401 || code === 403 || AUTH_FAIL_HINTS.some((hint) => msg.includes(hint))
+
+function asAppError(failure: unknown): AppError {
+  if (failure instanceof AppError) return failure
+  const { name, message } = failure instanceof Error ? failure : { name: '', message: '' }
+  if (name === 'AbortError' || name === 'TimeoutError') return defaultError('请求超时，请稍后重试')
+  // The text of `fetch` for a connection that broke inside the reply.
+  return defaultError(message === 'terminated' ? NETWORK_FLUCTUATION_MSG : toUserFacingErrorMessage(failure))
+}

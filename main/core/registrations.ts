@@ -1,0 +1,47 @@
+import { registerCompositionMediaProtocol } from '../media/local-media'
+import { registerMaterialCoverIpc } from '../media/material-covers'
+import { registerOssMediaBypass } from '../media/storage-headers'
+import { registerTimelineRenderIpc } from '../media/timeline-ipc'
+import { registerAppUpdateIpc } from '../update/app-update-ipc'
+import { registerAppLogIpc } from './app-log-ipc'
+import { registerAuthIpc } from './auth-ipc'
+import type { Send } from './channels'
+import type { RefreshCookies } from './cookie-refresh'
+import { registerFeedbackIpc } from './feedback'
+import { registerWindowIpc } from './window'
+
+type Registration = (send: Send) => void
+
+/** Brings the cookies that the link parser needs; undefined until there is one. */
+export const ensureFreshDouyinCookie: RefreshCookies | undefined = undefined
+
+/** One line for each group of handlers, in the order in which the start installs them. Groups to come stand as undefined. */
+export const registrations: Record<string, Registration | undefined> = {
+  registerAppLogIpc,
+  registerCompositionMediaProtocol,
+  registerOssMediaBypass: () => registerOssMediaBypass(),
+  registerAuthIpc,
+  registerFeedbackIpc,
+  registerImageGenIpc: undefined,
+  registerWindowIpc,
+  registerCloudDiskIpc: undefined,
+  registerAudioExtractIpc: undefined,
+  registerSmartParseIpc: undefined,
+  registerWatermarkIpc: undefined,
+  registerRemakePipelineIpc: undefined,
+  registerMusicUploadIpc: undefined,
+  registerBackgroundTasksIpc: undefined,
+  registerRemixIpc: undefined,
+  registerRemixClipExportIpc: undefined,
+  registerCloneIpc: undefined,
+  registerRiskWordIpc: undefined,
+  registerAiChatIpc: undefined,
+  registerLibraryIpc: undefined,
+  registerStickerIpc: undefined,
+  registerProductsIpc: undefined,
+  registerTimelineRenderIpc,
+  registerMaterialCoverIpc,
+  registerEasyMixIpc: undefined,
+  registerUserVoiceIpc: undefined,
+  registerAppUpdateIpc,
+}

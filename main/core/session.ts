@@ -1,0 +1,72 @@
+// The login session of the one user: in memory, and in a file whose token only this machine can open.
+import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { objects } from '../../bridge/objects'
+import type { AuthSession } from '../../common/records/account'
+import { broadcast } from './channels'
+import { desktop } from './desktop'
+
+export const WX_LOGIN_PARTITION = 'persist:wechat-login'
+
+let session: AuthSession | undefined
+export const currentSession = () => session
+export const setSession = (next: AuthSession) => {
+  session = next
+}
+export const currentToken = () => session?.token?.trim() ?? ''
+
+const sessionFile = () => path.join(desktop().folders.userData, 'quorix-session.json')
+
+// A login right after a logout must not lose its file to the logout's deletion.
+let fileWork: Promise<unknown> = Promise.resolve()
+function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const done = fileWork.then(work)
+  fileWork = done.catch(() => undefined)
+  return done
+}
+
+export const persistSession = () =>
+  inTurn(async () => {
+    if (!session) return
+    const { token, ...fields } = session
+    // Without a way to protect it, the login lasts for this run.
+    const protectedToken = await desktop()
+      .credentials.protect(token)
+      .catch(() => undefined)
+    const draft = `${sessionFile()}.new`
+    await writeFile(draft, JSON.stringify({ ...fields, protectedToken }, null, 2), { mode: 0o600 })
+    await rename(draft, sessionFile())
+  })
+
+/** Nothing when there is no file, or none that can be opened here. */
+export async function readSavedSession(): Promise<AuthSession | undefined> {
+  try {
+    const saved = JSON.parse(await readFile(sessionFile(), 'utf8'))
+    // Files of earlier versions hold `role`, and the token in the clear.
+    const { protectedToken, token: clearToken, role, ...fields } = saved
+    const token = protectedToken ? await desktop().credentials.unprotect(protectedToken) : clearToken
+    return token ? { ...fields, token, userType: (fields.userType ?? role) === 2 ? 2 : 1 } : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Logged out at once; resolves when the file is gone too. */
+export function clearSession(): Promise<void> {
+  session = undefined
+  return inTurn(() => rm(sessionFile(), { force: true })).catch(() => undefined)
+}
+
+export const clearWxLoginPartition = () =>
+  desktop()
+    .webViews.clear(WX_LOGIN_PARTITION)
+    .catch(() => undefined)
+
+/** The backend refused `token`: ends the session, unless the user has logged in again since. */
+export function endRefusedSession(token: string): void {
+  const current = currentToken()
+  if (current && current !== token) return
+  void clearSession()
+  void clearWxLoginPartition()
+  broadcast(objects.auth.onSessionInvalid)
+}

@@ -1,0 +1,71 @@
+import { existsSync } from 'node:fs'
+import path from 'node:path'
+import { objects } from '../../bridge/objects'
+import { resourceFolders } from '../media/resource-folders'
+import { writeAppLog } from './app-log'
+import { currentWindow, handle, setCurrentWindow } from './channels'
+import { CloseHandshake } from './close-handshake'
+import { desktop } from './desktop'
+
+const TITLE_BAR_OVERLAY_HEIGHT = 38
+
+let quitting = false
+let handshake: CloseHandshake | undefined
+let opening: Promise<void> | undefined
+
+/** The application ends: nobody is asked any more, but the page still gets to save. */
+export function beginQuitting(): void {
+  quitting = true
+  handshake?.closeUnasked()
+}
+
+/** Brings the main window to the front, a new one when there is none. */
+export async function showWindow(): Promise<void> {
+  if (!currentWindow()) await createWindow()
+  await currentWindow()?.restoreAndFocus()
+}
+
+export function createWindow(): Promise<void> {
+  opening ??= openWindow().finally(() => {
+    opening = undefined
+  })
+  return opening
+}
+
+async function openWindow(): Promise<void> {
+  const own = new CloseHandshake(() => quitting)
+  const window = await desktop().openMainWindow({
+    size: [1600, 1050],
+    minimumSize: [1280, 800],
+    icon: resolveAppIconPath(),
+    background: '#f0f5fe',
+    captionOverlay: { color: '#00000000', symbolColor: '#ffffff', height: TITLE_BAR_OVERLAY_HEIGHT },
+    showAfterMs: 4000,
+    developmentUrl: resolveDevelopmentUrl(process.env.QUORIX_PAGE_URL),
+    mayClose: () => own.mayClose(),
+  })
+  handshake = own
+  setCurrentWindow(window)
+  own.attach(window)
+  window.onCrash(({ reason, exitCode }) => writeAppLog({ kind: 'crash', reason, exitCode }))
+  window.onClosed(() => {
+    handshake = undefined
+    setCurrentWindow(undefined)
+  })
+}
+
+const resolveAppIconPath = (): string | undefined =>
+  resourceFolders()
+    .map((folder) => path.join(folder, 'app-icons/icon.png'))
+    .find((file) => existsSync(file))
+
+/** "localhost" may name an address that the development server does not listen on. */
+export const resolveDevelopmentUrl = (address: string | undefined): string | undefined =>
+  address?.trim().replace(/(:\/\/)localhost(?=[:/?#]|$)/i, '$1127.0.0.1') || undefined
+
+export function registerWindowIpc(): void {
+  handle(objects.api.toggleMaximize, async () => ({ maximized: (await currentWindow()?.toggleMaximize()) ?? false }))
+  handle(objects.api.setTitleBarOverlay, (_page, { color, symbolColor, height = TITLE_BAR_OVERLAY_HEIGHT }) =>
+    currentWindow()?.setCaptionOverlay({ color, symbolColor, height }),
+  )
+}

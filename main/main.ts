@@ -1,0 +1,20 @@
+import { readFileSync } from 'node:fs'
+import { createDesktop } from '../platform/browser-desktop'
+import { installDesktop } from './core/desktop'
+import { start } from './core/startup'
+
+if (process.platform === 'win32') {
+  const { patchWindowsConsoleOutput } = await import('./core/windows-console')
+  patchWindowsConsoleOutput()
+}
+
+// Runs as dist/node/main.js.
+const { version } = JSON.parse(readFileSync(new URL('../../package.json', import.meta.url), 'utf8'))
+
+try {
+  installDesktop(createDesktop({ version }))
+  if (!(await start())) process.exit(1)
+} catch (failure) {
+  console.error('[main]', failure)
+  process.exit(1)
+}

@@ -1,0 +1,122 @@
+// Local copies of remote materials: each file is downloaded once, whoever asks and however its address is signed.
+import { createWriteStream } from 'node:fs'
+import { mkdir, rename, rm, stat, utimes } from 'node:fs/promises'
+import { Readable, Transform } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type { ReadableStream } from 'node:stream/web'
+import { type CacheRequest, cachePathFor, getMediaCacheFolder } from './cache-name'
+import { scheduleCachePrune } from './cache-prune'
+import { fileBytes } from './file-bytes'
+import { localFile } from './local-file'
+
+const DOWNLOAD_TIMEOUT_MS = 120_000
+const PROGRESS_SPACING_MS = 100
+
+export interface CachedMedia {
+  filePath: string
+  /** No download of its own was needed. */
+  cached: boolean
+  sizeBytes: number
+}
+type OnProgress = (fraction: number) => void
+
+const pendingDownloads = new Map<string, Promise<CachedMedia>>()
+const isDownloading = (filePath: string) => pendingDownloads.has(filePath)
+
+/** A finished copy, marked as used now so that it is kept; undefined without one. */
+async function existingCache(filePath: string): Promise<CachedMedia | undefined> {
+  const found = await stat(filePath).catch(() => undefined)
+  if (!found?.isFile() || found.size === 0) return
+  const now = new Date()
+  await utimes(filePath, now, now).catch(() => undefined)
+  return { filePath, cached: true, sizeBytes: found.size }
+}
+
+/** Passes bytes on and reports the share that has come, at most ten times a second. */
+function meter(expected: number, onProgress: OnProgress): Transform {
+  let received = 0
+  let reported = 0
+  return new Transform({
+    transform(piece: Buffer, _encoding, done) {
+      received += piece.length
+      const now = performance.now()
+      if (expected > 0 && now - reported >= PROGRESS_SPACING_MS) {
+        reported = now
+        onProgress(Math.min(1, received / expected))
+      }
+      done(null, piece)
+    },
+  })
+}
+
+async function fetchTo(url: string, draft: string, onProgress: OnProgress): Promise<number> {
+  const signal = AbortSignal.timeout(DOWNLOAD_TIMEOUT_MS)
+  const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } })
+  if (!response.ok || !response.body) {
+    await response.body?.cancel()
+    throw new Error(`素材缓存失败：HTTP ${response.status}`)
+  }
+  const expected = Number(response.headers.get('content-length')) || 0
+  const body = Readable.fromWeb(response.body as ReadableStream)
+  await pipeline(body, meter(expected, onProgress), createWriteStream(draft, { flags: 'wx' }))
+  const size = await fileBytes(draft)
+  if (!size) throw new Error('素材缓存文件为空')
+  // The length of an encoded answer says nothing about the file.
+  if (expected && size !== expected && !response.headers.has('content-encoding'))
+    throw new Error('素材缓存失败：文件不完整')
+  return size
+}
+
+async function downloadToCache(url: string, filePath: string, onProgress: OnProgress): Promise<CachedMedia> {
+  await mkdir(getMediaCacheFolder(), { recursive: true })
+  const arrived = await existingCache(filePath)
+  if (arrived) return arrived
+  const draft = `${filePath}.part-${process.pid}-${Date.now()}`
+  try {
+    const sizeBytes = await fetchTo(url, draft, onProgress)
+    await rename(draft, filePath)
+    scheduleCachePrune(isDownloading)
+    return { filePath, cached: false, sizeBytes }
+  } catch (failure) {
+    await rm(draft, { force: true }).catch(() => undefined)
+    throw failure
+  }
+}
+
+function assertRemote(url: string): void {
+  if (!URL.canParse(url)) throw new Error('素材地址无效，无法缓存')
+  if (!/^https?:$/.test(new URL(url).protocol)) throw new Error('素材地址必须是本地文件或 HTTP(S) 地址')
+}
+
+/** A local file for a material: a local one as it is, a remote one from the cache. Progress goes from 0 to 1. */
+export async function ensureMediaCached(
+  request: CacheRequest,
+  onProgress: OnProgress = () => {},
+): Promise<CachedMedia> {
+  const local = localFile(request.url)
+  if (local) {
+    const { size } = await stat(local)
+    onProgress(1)
+    return { filePath: local, cached: true, sizeBytes: size }
+  }
+  assertRemote(request.url)
+  const filePath = cachePathFor(request)
+  scheduleCachePrune(isDownloading)
+  let media = await existingCache(filePath)
+  if (!media) {
+    const running = pendingDownloads.get(filePath)
+    media = running ? { ...(await running), cached: true } : await startDownload(request.url, filePath, onProgress)
+  }
+  onProgress(1)
+  return media
+}
+
+async function startDownload(url: string, filePath: string, onProgress: OnProgress): Promise<CachedMedia> {
+  const download = downloadToCache(url, filePath, onProgress)
+  pendingDownloads.set(filePath, download)
+  try {
+    return await download
+  } finally {
+    pendingDownloads.delete(filePath)
+  }
+}

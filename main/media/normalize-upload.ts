@@ -1,0 +1,104 @@
+// Brings videos and sound files into the house format before they go to the cloud, so that every later step can rely on it.
+import path from 'node:path'
+import { fileBytes } from './file-bytes'
+import { HDR_TO_SDR_COLOR_ARGS, hdrToSdrFilters, isHdrColorTags, isHighBitDepthPixelFormat } from './hdr'
+import { probeRich, type RichMediaProbe } from './probe'
+import { runFfmpegBuffered } from './run-ffmpeg'
+import { ensureWorkDir, keepOnSuccess } from './work-folders'
+
+export const MEDIA_NORM = {
+  maxWidth: 1080,
+  maxHeight: 1920,
+  fps: 30,
+  videoCrf: 20,
+  videoPreset: 'veryfast',
+  audioBitrate: '192k',
+  audioSampleRate: 44100,
+}
+
+export interface NormalizedMedia {
+  /** The source itself when it was fine as it is. */
+  path: string
+  /** The name to upload it under. */
+  fileName: string
+  /** Holds a new file; the caller removes it. */
+  workDir?: string
+  /** An HDR picture was brought to SDR. */
+  tonemapped?: true
+}
+
+/** The file's name without folder and ending. */
+export const stemOf = (fileName: string): string => path.parse(fileName).name || 'media'
+
+/** Makes the file in a fresh work folder; fails with the text when nothing was written. */
+async function convert(fileName: string, args: string[], failureText: string): Promise<NormalizedMedia> {
+  return keepOnSuccess(await ensureWorkDir(), async (workDir) => {
+    const output = path.join(workDir, fileName)
+    await runFfmpegBuffered(['-y', '-v', 'error', ...args, output])
+    if (!(await fileBytes(output))) throw new Error(failureText)
+    return { path: output, fileName, workDir }
+  })
+}
+
+export function videoNeedsNormalize(probe: RichMediaProbe): boolean {
+  return (
+    !probe.hasVideo ||
+    isHdrColorTags(probe) ||
+    isHighBitDepthPixelFormat(probe.pixFmt) ||
+    probe.videoCodec !== 'h264' ||
+    (probe.hasAudio && probe.audioCodec !== 'aac') ||
+    !/mp4|mov/.test(probe.formatName) ||
+    Math.max(probe.width, probe.height) > MEDIA_NORM.maxHeight + 2 ||
+    (probe.fps > 0 && Math.abs(probe.fps - MEDIA_NORM.fps) > 0.5)
+  )
+}
+
+export async function normalizeVideo(
+  sourcePath: string,
+  fileName: string,
+  onPhase?: (label: string) => void,
+): Promise<NormalizedMedia> {
+  const probe = await probeRich(sourcePath)
+  const uploadName = `${stemOf(fileName)}.mp4`
+  if (!videoNeedsNormalize(probe))
+    return { path: sourcePath, fileName: path.extname(fileName).toLowerCase() === '.mp4' ? fileName : uploadName }
+
+  const { maxWidth, maxHeight, fps, videoCrf, videoPreset, audioBitrate, audioSampleRate } = MEDIA_NORM
+  const hdr = isHdrColorTags(probe)
+  if (hdr) onPhase?.('HDR 转 SDR…')
+  const filters = [
+    `scale='min(${maxWidth},iw)':'min(${maxHeight},ih)':force_original_aspect_ratio=decrease`,
+    'scale=trunc(iw/2)*2:trunc(ih/2)*2',
+    `fps=${fps}`,
+    ...(hdr ? [hdrToSdrFilters(probe)] : []),
+  ]
+  const args = [
+    ...['-i', sourcePath, '-map', '0:v:0', '-map', '0:a:0?', '-vf', filters.join(',')],
+    ...['-c:v', 'libx264', '-preset', videoPreset, '-crf', String(videoCrf), '-pix_fmt', 'yuv420p'],
+    ...(hdr ? HDR_TO_SDR_COLOR_ARGS : []),
+    ...['-c:a', 'aac', '-b:a', audioBitrate, '-ar', String(audioSampleRate), '-movflags', '+faststart'],
+  ]
+  const made = await convert(uploadName, args, '视频规范化失败')
+  return hdr ? { ...made, tonemapped: true } : made
+}
+
+export async function normalizeAudio(sourcePath: string, fileName: string): Promise<NormalizedMedia> {
+  const { audioCodec } = await probeRich(sourcePath)
+  const isMp3 = path.extname(fileName).toLowerCase() === '.mp3' && (!audioCodec || audioCodec === 'mp3')
+  if (isMp3) return { path: sourcePath, fileName }
+  const { audioBitrate, audioSampleRate } = MEDIA_NORM
+  const args = ['-i', sourcePath, '-vn', '-c:a', 'libmp3lame', '-b:a', audioBitrate, '-ar', String(audioSampleRate)]
+  return convert(`${stemOf(fileName)}.mp3`, args, '音频规范化失败')
+}
+
+/** `kind` is "video", "audio" or anything else, which passes unchanged. */
+export async function normalizeForCloudUpload(
+  kind: string,
+  sourcePath: string,
+  fileName: string,
+  onPhase?: (label: string) => void,
+): Promise<NormalizedMedia> {
+  if (kind === 'video') return normalizeVideo(sourcePath, fileName, onPhase)
+  if (kind === 'audio') return normalizeAudio(sourcePath, fileName)
+  return { path: sourcePath, fileName }
+}

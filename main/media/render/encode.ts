@@ -1,0 +1,74 @@
+// Encodes with the best encoder that works: the machine's hardware first, the processor otherwise.
+import { rm } from 'node:fs/promises'
+import { FfmpegExecutionError } from '../ffmpeg-stderr'
+import { hardwareChoices, markHardwareUnavailable, preflightHardwareEncoder } from './hardware-encoders'
+import { type RenderProfile, seekFriendlyGopArgs } from './profiles'
+import { runFfmpeg } from './run-render'
+
+/** "nvenc" stands for every hardware encoder. */
+export type EncoderLabel = 'nvenc' | 'software'
+
+const UNUSABLE =
+  /unknown encoder|unrecognized option|option not found|cannot create|no capable devices|nvcuda|unsupported device|driver does not support|error while opening encoder|error encoding/i
+const HARDWARE_NAME = /nvenc|videotoolbox|qsv|amf|cuda/i
+const FILTER_GRAPH = /Parsed_|Failed to inject frame|Error reinitializing filters/i
+const REFUSED_GRAPH_OPTION =
+  /(?:unrecognized option|option not found|error splitting the argument list).*filter_complex|filter_complex.*(?:unrecognized option|option not found)/i
+
+export const failureText = (failure: unknown): string => {
+  if (failure instanceof FfmpegExecutionError) return `${failure.message}\n${failure.stderr}`
+  return failure instanceof Error ? failure.message : String(failure)
+}
+
+/** An FFmpeg that does not know this way of handing over the filter graph. Says nothing about the encoder. */
+export const isFilterScriptUnsupported = (failure: unknown): boolean => REFUSED_GRAPH_OPTION.test(failureText(failure))
+
+export const isHardwareEncoderUnavailable = (failure: unknown): boolean => UNUSABLE.test(failureText(failure))
+
+export function shouldFallbackToSoftware(failure: unknown): boolean {
+  if (!(failure instanceof FfmpegExecutionError) || isFilterScriptUnsupported(failure)) return false
+  return (
+    isHardwareEncoderUnavailable(failure) || (HARDWARE_NAME.test(failure.stderr) && !FILTER_GRAPH.test(failure.stderr))
+  )
+}
+
+/** `baseArgs` are inputs, graph and maps, `outputArgs` what goes before the output path. */
+export async function runEncodedFfmpeg(
+  baseArgs: readonly string[],
+  outputArgs: readonly string[],
+  outputPath: string,
+  profile: RenderProfile,
+  duration: number,
+  onProgress: (seconds: number) => void,
+): Promise<EncoderLabel> {
+  const encode = (encoderArgs: readonly string[]) =>
+    runFfmpeg([...baseArgs, ...encoderArgs, ...outputArgs, outputPath], duration, onProgress)
+
+  const degraded: string[] = []
+  for (const choice of await hardwareChoices(profile)) {
+    if (!(await preflightHardwareEncoder(choice, profile))) {
+      markHardwareUnavailable(choice.encoder)
+      continue
+    }
+    try {
+      await encode(choice.args)
+      return 'nvenc'
+    } catch (failure) {
+      await rm(outputPath, { force: true }).catch(() => undefined)
+      if (!shouldFallbackToSoftware(failure)) throw failure
+      markHardwareUnavailable(choice.encoder)
+      degraded.push(choice.encoder)
+      console.warn(`[mix-export] 硬件编码器 ${choice.encoder} 编码失败，改用 CPU 重编：`, (failure as Error).message)
+    }
+  }
+
+  try {
+    // Without scene cuts no key frames come between the regular ones.
+    await encode([...profile.softwareArgs, ...seekFriendlyGopArgs(profile.fps), '-sc_threshold', '0'])
+    return 'software'
+  } catch (failure) {
+    if (!degraded.length || !(failure instanceof FfmpegExecutionError)) throw failure
+    const message = `${failure.message}（已从 ${degraded.join('/')} 自动降级到 CPU 编码，仍然失败）`
+    throw new FfmpegExecutionError(message, failure.stderr)
+  }
+}

@@ -1,0 +1,17 @@
+// FFmpeg reports how far it is as "key=value" lines among its other messages.
+
+function secondsOfClock(value: string): number {
+  const parts = value.split(':').map((part) => (part.trim() ? Number(part) : Number.NaN))
+  const [hours = 0, minutes = 0, seconds = 0] = parts
+  return parts.length === 3 ? hours * 3600 + minutes * 60 + seconds : Number.NaN
+}
+
+/** The encoded position in seconds that a line tells, if it tells one. */
+export function progressSeconds(line: string): number | undefined {
+  const [, key, text = ''] = /^(out_time|time|out_time_us|out_time_ms)=\s*(.*?)\s*$/.exec(line) ?? []
+  if (!key) return
+  // Both of these keys carry microseconds, whatever the name of the second says.
+  if (key === 'out_time_us' || key === 'out_time_ms') return /^-?\d+$/.test(text) ? Number(text) / 1_000_000 : undefined
+  const seconds = key === 'out_time' && /^-?[\d.]+$/.test(text) ? Number(text) : secondsOfClock(text)
+  return Number.isFinite(seconds) ? seconds : undefined
+}

@@ -1,0 +1,70 @@
+// Collects the inputs and filters of one film. Each kind of layer adds its own.
+import { frameSecondsOf, snapSecondsToFrame } from '../../../common/transitions'
+
+/** Where a filter reads: a stream of an input such as "0:v", or what another filter gave. */
+export type Label = string
+
+export class FilterGraph {
+  readonly inputArgs: string[] = []
+  readonly statements: string[] = []
+  #inputs = 0
+
+  /** `source` ends with "-i" and its file. Answers the input's number. */
+  input(source: readonly string[]): number {
+    this.inputArgs.push(...source)
+    return this.#inputs++
+  }
+
+  /** Puts filters behind each other and answers where their result is read. */
+  filter(from: Label | readonly Label[], filters: readonly (string | false | undefined)[]): Label {
+    const label = `f${this.statements.length}`
+    const sources = [from].flat().map((source) => `[${source}]`)
+    this.statements.push(`${sources.join('')}${filters.filter(Boolean).join(',')}[${label}]`)
+    return label
+  }
+
+  get text(): string {
+    return this.statements.join(';')
+  }
+}
+
+/** Makes a value safe inside a filter's option. Backslashes become slashes, as paths may be written. */
+export const escapeFilterValue = (value: string): string =>
+  value.replaceAll('\\', '/').replace(/[:,'[\]]/g, (character) => `\\${character}`)
+
+/** A quote can't be escaped between quotes: they are closed for it and opened again. */
+export const quoteFilterValue = (value: string): string =>
+  `'${escapeFilterValue(value).replaceAll("\\'", "\\'\\''")}'`
+
+/** Starts a picture at 0 and plays it at a speed. */
+export const retime = (speed: number): string => `setpts=${speed === 1 ? 'PTS-STARTPTS' : `(PTS-STARTPTS)/${speed}`}`
+
+const SMALLEST_TURN_DEGREES = 0.01
+
+/** Turns a picture and lets the one below show through; the corners that turning adds are empty. */
+export function seeThrough(opacity: number, degrees: number): string[] {
+  const angle = ((degrees * Math.PI) / 180).toFixed(6)
+  return [
+    ...(opacity < 1 ? ['format=rgba', `colorchannelmixer=aa=${opacity.toFixed(3)}`] : []),
+    ...(Math.abs(degrees) > SMALLEST_TURN_DEGREES
+      ? ['format=rgba|yuva420p', `rotate=${angle}:ow=rotw(${angle}):oh=roth(${angle}):c=black@0`]
+      : []),
+  ]
+}
+
+/** When a clip is seen, in seconds half a frame before its first frame and before the one after its last: rounding can't reach it there. */
+export interface FrameWindow {
+  from: number
+  to: number
+}
+
+/** Nothing when no frame shows the clip. */
+export function frameWindow(start: number, length: number, duration: number, fps: number): FrameWindow | undefined {
+  const from = snapSecondsToFrame(start, fps)
+  const to = snapSecondsToFrame(Math.min(duration, start + length), fps)
+  const half = frameSecondsOf(fps) / 2
+  return to - from > half ? { from: from - half, to: to - half } : undefined
+}
+
+export const enableDuring = ({ from, to }: FrameWindow): string =>
+  `enable='between(t,${from.toFixed(6)},${to.toFixed(6)})'`

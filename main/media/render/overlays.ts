@@ -1,0 +1,77 @@
+// Layers over the main picture: picture-in-picture videos, then stickers.
+import type { ExportContentMetrics } from '../../../common/export-settings'
+import { clamp } from '../../../common/numbers'
+import type { StickerStyle } from '../../../common/records/mix-project'
+import { normalizeCompositeVideoTransform } from '../../../common/video-look'
+import { mediaInput } from '../media-input'
+import { adjustFilters } from './adjust-filters'
+import { enableDuring, type FilterGraph, type FrameWindow, frameWindow, type Label, retime, seeThrough } from './filter-graph'
+import type { RenderProfile } from './profiles'
+import { type ClipSource, type PictureSource, speedOf } from './sources'
+
+/** The film's frame with the column that the design frame takes in it. */
+export interface Stage extends ExportContentMetrics {
+  profile: RenderProfile
+  duration: number
+}
+
+interface Layer {
+  filters: string[]
+  /** Of the layer's middle, in pixels of the film. */
+  centreX: number
+  centreY: number
+}
+
+function lay(graph: FilterGraph, below: Label, from: Label, layer: Layer, window: FrameWindow, atEnd: 'pass' | 'repeat') {
+  const picture = graph.filter(from, layer.filters)
+  const place = `x=${Math.round(layer.centreX)}-w/2:y=${Math.round(layer.centreY)}-h/2`
+  return graph.filter([below, picture], [`overlay=${place}:eof_action=${atEnd}:${enableDuring(window)}`])
+}
+
+/** The input's number, or nothing when the clip is never seen and silent. */
+export function addPictureInput(graph: FilterGraph, { file, clip }: PictureSource): number {
+  const speed = speedOf(clip.speed)
+  const length = Math.max(0.05, clip.sourceDuration || 0, clip.timelineDuration * speed)
+  return graph.input(['-ss', String(Math.max(0, clip.sourceStart || 0)), '-t', String(length), ...mediaInput(file)])
+}
+
+export function addPicture(graph: FilterGraph, below: Label, input: number, { clip }: PictureSource, stage: Stage): Label {
+  const { fps, height } = stage.profile
+  const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
+  if (!window) return below
+  const { scale, x, y, opacity, rotation } = normalizeCompositeVideoTransform(clip.videoTransform)
+  const width = Math.max(2, Math.round((stage.contentWidth * scale) / 100))
+  const layer = {
+    filters: [
+      retime(speedOf(clip.speed)),
+      `fps=${fps}`,
+      `trim=duration=${Math.max(0.05, clip.timelineDuration).toFixed(6)}`,
+      `setpts=PTS+${Math.max(0, clip.timelineStart).toFixed(6)}/TB`,
+      `scale=${width}:-2`,
+      ...adjustFilters(clip.videoAdjust),
+      ...seeThrough(opacity / 100, rotation),
+    ],
+    centreX: stage.leftOffset + stage.contentWidth * (0.5 + x / 100),
+    centreY: height * (0.5 + y / 100),
+  }
+  return lay(graph, below, `${input}:v`, layer, window, 'pass')
+}
+
+export function addSticker(
+  graph: FilterGraph,
+  below: Label,
+  { file, clip }: ClipSource<{ timelineStart: number; timelineDuration: number; style?: Partial<StickerStyle> }>,
+  stage: Stage,
+): Label {
+  const { fps, height } = stage.profile
+  const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
+  if (!window) return below
+  const { widthPercent = 30, opacity = 1, positionX = 50, positionY = 50, rotation = 0 } = clip.style ?? {}
+  const width = Math.max(2, Math.round((stage.contentWidth * clamp(widthPercent, 1, 200)) / 100))
+  const layer = {
+    filters: [`scale=${width}:-1`, 'format=rgba', ...seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))],
+    centreX: stage.leftOffset + (stage.contentWidth * clamp(positionX, 0, 100)) / 100,
+    centreY: (height * clamp(positionY, 0, 100)) / 100,
+  }
+  return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
+}

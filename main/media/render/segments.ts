@@ -1,0 +1,114 @@
+// The main picture: every segment cut to its frames, then joined directly or by transitions.
+import { transitionFfmpegName } from '../../../common/transitions'
+import { isDefaultVideoTransform, normalizeVideoTransform } from '../../../common/video-look'
+import { mediaInput } from '../media-input'
+import { adjustFilters } from './adjust-filters'
+import { type FilterGraph, type Label, retime, seeThrough } from './filter-graph'
+import type { RenderProfile } from './profiles'
+import type { SegmentSource } from './sources'
+
+const shortSeconds = (value: number) => String(Number(value.toFixed(4)))
+
+/** Answers the inputs' numbers, which the sound needs too. */
+export const addSegmentInputs = (graph: FilterGraph, segments: readonly SegmentSource[]): number[] =>
+  segments.map(({ file, read }) =>
+    graph.input(['-ss', shortSeconds(read.seekStart), '-t', shortSeconds(read.readable), ...mediaInput(file)]),
+  )
+
+interface Placement {
+  filters: string[]
+  left: string
+  top: string
+}
+
+/** Fitted into the frame, then zoomed and moved. Of a picture of known size only the part that will be seen is scaled. */
+function place({ segment, width, height }: SegmentSource, frame: RenderProfile): Placement {
+  const { scale, x, y, rotation } = normalizeVideoTransform(segment.videoTransform)
+  const zoom = scale / 100
+  const shift = { x: (x / 100) * frame.width, y: (y / 100) * frame.height }
+  if (zoom <= 1 || rotation !== 0 || !width || !height) {
+    const size = [frame.width, frame.height].map((length) => Math.round(length * zoom)).join(':')
+    return {
+      filters: [`scale=${size}:force_original_aspect_ratio=decrease`, 'setsar=1'],
+      left: `(W-w)/2+${Math.round(shift.x)}`,
+      top: `(H-h)/2+${Math.round(shift.y)}`,
+    }
+  }
+  const factor = Math.min(frame.width / width, frame.height / height) * zoom
+  const across = seenPart(width, frame.width, factor, shift.x)
+  const down = seenPart(height, frame.height, factor, shift.y)
+  return {
+    filters: [
+      `crop=${across.length}:${down.length}:${across.start}:${down.start}`,
+      `scale=${across.scaled}:${down.scaled}`,
+      'setsar=1',
+    ],
+    left: String(across.position),
+    top: String(down.position),
+  }
+}
+
+/** In even pixels of the source, since colours are stored for two by two. */
+function seenPart(length: number, frameLength: number, factor: number, shift: number) {
+  const position = (frameLength - length * factor) / 2 + shift
+  const start = Math.max(0, 2 * Math.floor(-position / factor / 2))
+  const end = Math.min(length, 2 * Math.ceil((frameLength - position) / factor / 2))
+  const seen = Math.max(2, end - start)
+  return {
+    start,
+    length: seen,
+    scaled: Math.max(2, Math.round(seen * factor)),
+    position: Math.round(position + start * factor),
+  }
+}
+
+function segmentPicture(graph: FilterGraph, input: number, source: SegmentSource, profile: RenderProfile): Label {
+  const { width, height, fps } = profile
+  const { segment, speed, aligned, toneMapping = 'format=yuv420p' } = source
+  const placement = place(source, profile)
+  const picture = [
+    retime(speed),
+    `fps=${fps}`,
+    ...placement.filters,
+    toneMapping,
+    // Before the picture gets its surroundings, which stay black as in the preview.
+    ...adjustFilters(segment.videoAdjust),
+  ]
+  // The last frame is held where the source runs short, and while the next segment's transition lies over it.
+  const frames = Math.round(aligned.videoLength * fps)
+  const length = ['tpad=stop=-1:stop_mode=clone', `trim=end_frame=${frames}`, 'settb=AVTB']
+  if (isDefaultVideoTransform(segment.videoTransform)) {
+    const surroundings = `pad=${width}:${height}:(ow-iw)/2:(oh-ih)/2:color=black`
+    return graph.filter(`${input}:v:0`, [...picture, surroundings, ...length])
+  }
+  const { opacity, rotation } = normalizeVideoTransform(segment.videoTransform)
+  const placed = graph.filter(`${input}:v:0`, [...picture, ...seeThrough(opacity / 100, rotation)])
+  const canvas = graph.filter([], [`color=c=black:s=${width}x${height}:r=${fps}`, 'format=yuv420p'])
+  const onCanvas = `overlay=x='${placement.left}':y='${placement.top}':shortest=1`
+  return graph.filter([canvas, placed], [onCanvas, 'setsar=1', ...length])
+}
+
+/** Segment by segment: one that a transition leads into begins while the picture before it is still there. */
+export function addSegments(
+  graph: FilterGraph,
+  inputs: readonly number[],
+  segments: readonly SegmentSource[],
+  profile: RenderProfile,
+): Label {
+  const pictures = segments.map((source, index) => segmentPicture(graph, inputs[index] as number, source, profile))
+  const join = (parts: readonly Label[]) =>
+    parts.length === 1 ? (parts[0] as Label) : graph.filter(parts, [`concat=n=${parts.length}:v=1:a=0`])
+
+  let parts: Label[] = []
+  for (const [index, picture] of pictures.entries()) {
+    const overlap = segments[index - 1]?.aligned.tail ?? 0
+    const source = segments[index] as SegmentSource
+    if (!overlap) parts.push(picture)
+    else {
+      const transition = transitionFfmpegName(source.segment.transition?.type)
+      const times = `duration=${overlap.toFixed(6)}:offset=${source.aligned.start.toFixed(6)}`
+      parts = [graph.filter([join(parts), picture], [`xfade=transition=${transition}:${times}`])]
+    }
+  }
+  return join(parts)
+}

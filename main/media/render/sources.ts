@@ -1,0 +1,43 @@
+// What a film is made of once every file is at hand. The graph is built from this alone.
+import type { AlignedSegment, SegmentRead } from '../../../common/segment-timeline'
+import type {
+  VariantAudioClip,
+  VariantBgmClip,
+  VariantSegment,
+  VariantStickerClip,
+  VariantVideoClip,
+} from '../../../common/records/variant'
+
+export interface SegmentSource {
+  file: string
+  segment: VariantSegment
+  speed: number
+  read: SegmentRead
+  aligned: AlignedSegment
+  /** As shown; 0 when unknown. */
+  width: number
+  height: number
+  hasAudio: boolean
+  /** Brings an HDR picture to SDR; absent for others. */
+  toneMapping?: string
+}
+
+export interface ClipSource<Clip> {
+  file: string
+  clip: Clip
+}
+export interface PictureSource extends ClipSource<VariantVideoClip> {
+  hasAudio: boolean
+}
+
+export interface RenderSources {
+  segments: SegmentSource[]
+  music: ClipSource<VariantBgmClip>[]
+  voices: ClipSource<VariantAudioClip>[]
+  stickers: ClipSource<VariantStickerClip>[]
+  /** Picture-in-picture videos. */
+  pictures: PictureSource[]
+}
+
+/** A speed that can't be played counts as the usual one. */
+export const speedOf = (speed: number | undefined): number => (speed && speed > 0 && Number.isFinite(speed) ? speed : 1)

@@ -1,0 +1,129 @@
+import { readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { type Browser, chromium } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { resolveExportContentMetrics } from '../../../../common/export-settings'
+import type { TextStyle } from '../../../../common/records/mix-project'
+import type { VariantTextClip } from '../../../../common/records/variant'
+import { findBrowser } from '../../../../platform/browsers'
+import { runFfmpegBuffered } from '../../run-ffmpeg'
+import { freshDesktop } from '../../test-clips'
+import { RENDER_PROFILES } from '../profiles'
+import { prepareTexts } from './add-texts'
+import { browserText } from './browser-text'
+
+const FAMILIES = { HYYouRanTiJ: 'HYYouRanTiJ.ttf', 'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf' }
+const { width: WIDTH, height: HEIGHT } = RENDER_PROFILES.export
+const ROW = 10
+
+let browser: Browser
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-background-networking'] })
+})
+afterAll(() => browser?.close())
+
+interface Case extends Partial<Omit<VariantTextClip, 'style'>> {
+  name: string
+  text: string
+  style?: Partial<TextStyle>
+}
+
+/** Red letters, green strokes and blue plates or shadows, so that each has a colour channel of its own. */
+const CASES: Case[] = [
+  { name: 'spacing', text: '今天天气很好', style: { letterSpacing: 9 } },
+  { name: 'tight letters', text: '今天天气很好', style: { letterSpacing: -3, fontSize: 27 } },
+  { name: 'stroke', text: '描边 Stroke gjp', style: { stroke: true, strokeWidth: 3 } },
+  {
+    name: 'background',
+    text: '一二三',
+    style: { background: true, backgroundMode: 'contain', backgroundColor: '#0000ff', backgroundRadius: 12 },
+  },
+  {
+    name: 'bands',
+    text: '上行更长\n下行',
+    lineWidths: [137, 67],
+    style: { background: true, backgroundMode: 'tight', backgroundColor: '#0000ff', backgroundRadius: 8 },
+  },
+]
+
+const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip => ({
+  id: name,
+  timelineStart: 0,
+  timelineDuration: 1,
+  box: { widthPercent: 60, heightPercent: 8 },
+  ...fields,
+  style: {
+    fontFamily: 'HYYouRanTiJ',
+    color: '#ff0000',
+    stroke: false,
+    strokeColor: '#00ff00',
+    shadow: true,
+    shadowOpacity: 0,
+    positionY: row * ROW + ROW / 2,
+    ...style,
+  } as TextStyle,
+})
+
+async function pagePicture(clips: VariantTextClip[], file: string): Promise<void> {
+  const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } })
+  await page.route('http://film.test/**', async (route) => {
+    const name = path.basename(new URL(route.request().url()).pathname)
+    await route.fulfill({ body: name ? await readFile(path.resolve('resources/fonts', name)) : '<p></p>', contentType: name ? 'font/ttf' : 'text/html' })
+  })
+  await page.goto('http://film.test/')
+  const faces = Object.entries(FAMILIES).map(([family, name]) => `@font-face{font-family:"${family}";src:url(/${name})}`)
+  await page.setContent(
+    `<style>${faces.join('')}body{margin:0;background:#000}</style>
+     <div style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0">${clips.map(browserText).join('')}</div>`,
+  )
+  await page.evaluate('document.fonts.ready')
+  await writeFile(file, await page.screenshot())
+  await page.close()
+}
+
+async function filmPicture(clips: VariantTextClip[], folder: string, file: string): Promise<void> {
+  const profile = RENDER_PROFILES.export
+  const stage = { ...resolveExportContentMetrics(profile), profile, duration: 1 }
+  const filter = await prepareTexts(clips, stage, folder)
+  const black = `color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`
+  await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', black, '-vf', `format=gbrp,${filter}`, '-frames:v', '1', file])
+}
+
+async function pixels(file: string): Promise<Buffer> {
+  await runFfmpegBuffered(['-y', '-v', 'error', '-i', file, '-f', 'rawvideo', '-pix_fmt', 'rgb24', `${file}.raw`])
+  return readFile(`${file}.raw`)
+}
+
+/** Edges of what is drawn in a row, by colour channel. */
+function inkBoxes(picture: Buffer, row: number): number[][] {
+  const [top, bottom] = [row, row + 1].map((edge) => Math.round((HEIGHT * edge * ROW) / 100)) as [number, number]
+  return [0, 1, 2].map((channel) => {
+    const box = [WIDTH, HEIGHT, 0, 0]
+    for (let y = top; y < bottom; y++)
+      for (let x = 0; x < WIDTH; x++)
+        if ((picture[(y * WIDTH + x) * 3 + channel] ?? 0) > 100) {
+          box[0] = Math.min(box[0] as number, x)
+          box[1] = Math.min(box[1] as number, y)
+          box[2] = Math.max(box[2] as number, x)
+          box[3] = Math.max(box[3] as number, y)
+        }
+    return box
+  })
+}
+
+test('texts lie in the film where the page shows them', async () => {
+  const desktop = freshDesktop()
+  const folder = desktop.folders.userData
+  const clips = CASES.map(clipOf)
+  const [page, film] = ['page.png', 'film.png'].map((name) => path.join(folder, name)) as [string, string]
+  await Promise.all([pagePicture(clips, page), filmPicture(clips, folder, film)])
+  if (process.env.KEEP) await Promise.all([page, film].map(async (file) => writeFile(path.join(process.env.KEEP as string, path.basename(file)), await readFile(file))))
+  const [shown, drawn] = [await pixels(page), await pixels(film)]
+  const apart = CASES.flatMap(({ name }, row) => {
+    const [wanted, got] = [inkBoxes(shown, row), inkBoxes(drawn, row)]
+    console.log(name, JSON.stringify(wanted), JSON.stringify(got))
+    const worst = Math.max(...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))))
+    return worst > 2 ? [`${name}: ${worst} px`] : []
+  })
+  expect(apart).toEqual([])
+})

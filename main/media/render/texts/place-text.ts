@@ -1,0 +1,117 @@
+// Lays a text into the film's frame as a browser lays it into its box. Lengths are pixels of the film.
+import type { SubtitleRun } from '../../../../common/keyword-runs'
+import { clamp, finiteOr } from '../../../../common/numbers'
+import type { VariantTextClip } from '../../../../common/records/variant'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text-metrics'
+import { resolveTextBackgroundBands, type TextBackgroundBand } from '../../../../common/text-paint'
+import type { Stage } from '../overlays'
+import type { FilmFont } from './film-font'
+import type { TextLayout } from './text-layout'
+import type { Paint } from './text-paint'
+
+export interface PaintedRun {
+  text: string
+  paint: Paint
+  font: FilmFont
+}
+export interface PlacedLine {
+  runs: PaintedRun[]
+  baseline: number
+}
+export interface PlacedText {
+  /** Film pixels for each design pixel, in which paints are given. */
+  scale: number
+  letterSpacing: number
+  opacity: number
+  /** Clockwise, about the middle of the box. */
+  rotation: number
+  centre: { x: number; y: number }
+  align: 'left' | 'center' | 'right'
+  /** Where lines start, have their middle or end, as they are aligned. */
+  anchorX: number
+  lines: PlacedLine[]
+  bands: (TextBackgroundBand & { left: number; top: number; width: number; height: number })[]
+}
+
+export interface TextFonts {
+  main: FilmFont
+  keyword?: FilmFont
+}
+
+interface Extent {
+  above: number
+  below: number
+}
+
+/** Of a line box about its baseline. Browsers round the font's own height, and the room above it down, to whole pixels. */
+function lineExtent({ fontSize }: Paint, font: FilmFont, lineSpacing: number): Extent {
+  const height = fontSize * 1.2 + lineSpacing
+  const ascent = Math.round(font.ascent * fontSize)
+  const descent = Math.round(font.descent * fontSize)
+  const above = ascent + Math.floor((height - ascent - descent) / 2)
+  return { above, below: height - above }
+}
+
+function placeLines(layout: TextLayout, fonts: TextFonts) {
+  const { paint, keyword = paint, lineSpacing } = layout
+  const keywordFont = fonts.keyword ?? fonts.main
+  const plain = lineExtent(paint, fonts.main, lineSpacing)
+  const highlighted = lineExtent(keyword, keywordFont, lineSpacing)
+  let height = 0
+  const lines = layout.lines.map((runs) => {
+    const extents = runs.some((run) => run.keyword) ? [plain, highlighted] : [plain]
+    const above = Math.max(...extents.map((extent) => extent.above))
+    const baseline = height + above
+    height = baseline + Math.max(...extents.map((extent) => extent.below))
+    const painted = runs.map((run: SubtitleRun) => ({
+      text: run.text,
+      paint: run.keyword ? keyword : paint,
+      font: run.keyword ? keywordFont : fonts.main,
+    }))
+    return { runs: painted, baseline }
+  })
+  return { lines, height }
+}
+
+export function placeText({ style }: VariantTextClip, layout: TextLayout, fonts: TextFonts, stage: Stage): PlacedText {
+  const { scale, contentWidth, leftOffset, profile } = stage
+  const width = (layout.box.widthPercent / 100) * DESIGN_WIDTH
+  const height = (layout.box.heightPercent / 100) * DESIGN_HEIGHT
+  const centre = {
+    x: leftOffset + (contentWidth * clamp(finiteOr(style.positionX, 50), 0, 100)) / 100,
+    y: (profile.height * clamp(finiteOr(style.positionY, 82), 0, 100)) / 100,
+  }
+  const align = style.textAlign ?? 'center'
+  const verticalAlign = style.verticalAlign ?? 'middle'
+  const text = placeLines(layout, fonts)
+  const fromMiddle = { left: TEXT_BOX_PADDING_X - width / 2, center: 0, right: width / 2 - TEXT_BOX_PADDING_X }[align]
+  const top = {
+    top: TEXT_BOX_PADDING_Y - height / 2,
+    middle: -text.height / 2,
+    bottom: height / 2 - TEXT_BOX_PADDING_Y - text.height,
+  }[verticalAlign]
+
+  const bands = resolveTextBackgroundBands(style, layout.box, {
+    widthsPx: layout.lineWidths,
+    lineAdvancePx: layout.paint.fontSize * 1.2 + layout.lineSpacing,
+    align,
+    verticalAlign,
+  })
+  return {
+    scale,
+    letterSpacing: layout.letterSpacing * scale,
+    opacity: clamp(finiteOr(style.opacity, 1), 0, 1),
+    rotation: finiteOr(style.rotation, 0),
+    centre,
+    align,
+    anchorX: centre.x + fromMiddle * scale,
+    lines: text.lines.map(({ runs, baseline }) => ({ runs, baseline: centre.y + (top + baseline) * scale })),
+    bands: (bands ?? []).map((band) => ({
+      ...band,
+      left: centre.x + (band.left - 0.5) * width * scale,
+      top: centre.y + (band.top - 0.5) * height * scale,
+      width: band.width * width * scale,
+      height: band.height * height * scale,
+    })),
+  }
+}

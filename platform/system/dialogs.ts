@@ -1,0 +1,110 @@
+// Dialogs that a browser cannot show, by programs that each system brings along.
+import path from 'node:path'
+import type { Dialogs, FileFilter } from '../desktop'
+import { type Outcome, runPowerShell, runProgram } from './run-program'
+
+type SystemDialogs = Omit<Dialogs, 'openFiles'>
+
+/** A missing dialog program must not look like a cancel. */
+function answered({ code, output }: Outcome, program: string): Outcome {
+  if (code === undefined) throw new Error(`The dialog could not be shown: ${program} is missing`)
+  return { code, output }
+}
+function chosenPath(outcome: Outcome, program: string): string | undefined {
+  const { code, output } = answered(outcome, program)
+  return code === 0 && output ? output : undefined
+}
+
+const zenity = (...args: string[]) => runProgram('zenity', args)
+const toZenityFilter = ({ name, extensions }: FileFilter) =>
+  `--file-filter=${name.replaceAll('|', ' ')} | ${extensions.map((extension) => `*.${extension}`).join(' ')}`
+
+const linux: SystemDialogs = {
+  chooseFolder: async ({ title, start }) =>
+    chosenPath(
+      await zenity(
+        '--file-selection',
+        '--directory',
+        `--title=${title}`,
+        ...(start ? [`--filename=${path.join(start, path.sep)}`] : []),
+      ),
+      'zenity',
+    ),
+  chooseSavePath: async ({ title, folder, name, filters = [] }) =>
+    chosenPath(
+      await zenity(
+        '--file-selection',
+        '--save',
+        '--confirm-overwrite',
+        `--title=${title}`,
+        `--filename=${path.join(folder, name)}`,
+        ...filters.map(toZenityFilter),
+      ),
+      'zenity',
+    ),
+  confirm: async ({ title, message, detail, yes, no }) => {
+    const outcome = await zenity(
+      '--question',
+      '--no-markup',
+      '--default-cancel',
+      `--title=${title}`,
+      `--text=${message}\n\n${detail}`,
+      `--ok-label=${yes}`,
+      `--cancel-label=${no}`,
+    )
+    return answered(outcome, 'zenity').code === 0
+  },
+}
+
+const appleScript = (lines: string[], ...args: string[]) =>
+  runProgram('osascript', [...['on run argv', ...lines, 'end run'].flatMap((line) => ['-e', line]), ...args])
+
+const macOS: SystemDialogs = {
+  chooseFolder: async ({ title, start }) => {
+    const at = start ? ' default location (POSIX file (item 2 of argv))' : ''
+    const lines = [`return POSIX path of (choose folder with prompt (item 1 of argv)${at})`]
+    return chosenPath(await appleScript(lines, title, ...(start ? [start] : [])), 'osascript')
+  },
+  chooseSavePath: async ({ title, folder, name }) => {
+    const lines = [
+      'set place to POSIX file (item 3 of argv)',
+      'return POSIX path of (choose file name with prompt (item 1 of argv) default name (item 2 of argv) default location place)',
+    ]
+    return chosenPath(await appleScript(lines, title, name, folder), 'osascript')
+  },
+  confirm: async ({ title, message, detail, yes, no }) => {
+    const lines = [
+      'display dialog (item 1 of argv) with title (item 2 of argv) buttons {item 4 of argv, item 3 of argv} default button 1 cancel button 1',
+    ]
+    const outcome = await appleScript(lines, `${message}\n\n${detail}`, title, yes, no)
+    return answered(outcome, 'osascript').code === 0
+  },
+}
+
+// The invisible owner keeps the dialog in front of the application's window.
+const OWNER =
+  'Add-Type -AssemblyName System.Windows.Forms;$owner=New-Object Windows.Forms.Form -Property @{TopMost=$true;ShowInTaskbar=$false;Opacity=0};$owner.Show();$owner.Activate();'
+const toWindowsFilter = (filters: FileFilter[]) =>
+  filters
+    .map(({ name, extensions }) => `${name}|${extensions.map((extension) => `*.${extension}`).join(';')}`)
+    .join('|')
+
+const windows: SystemDialogs = {
+  chooseFolder: async ({ title, start = '' }) => {
+    const script = `${OWNER}$dialog=New-Object Windows.Forms.FolderBrowserDialog;$dialog.Description=$value.title;$dialog.SelectedPath=$value.start;if($dialog.ShowDialog($owner) -eq 'OK'){$dialog.SelectedPath}`
+    return chosenPath(await runPowerShell(script, { title, start }), 'PowerShell')
+  },
+  chooseSavePath: async ({ title, folder, name, filters = [] }) => {
+    const script = `${OWNER}$dialog=New-Object Windows.Forms.SaveFileDialog;$dialog.Title=$value.title;$dialog.FileName=$value.name;$dialog.InitialDirectory=$value.folder;$dialog.Filter=$value.filter;if($dialog.ShowDialog($owner) -eq 'OK'){$dialog.FileName}`
+    const outcome = await runPowerShell(script, { title, folder, name, filter: toWindowsFilter(filters) })
+    return chosenPath(outcome, 'PowerShell')
+  },
+  // Windows shows its own button texts.
+  confirm: async ({ title, message, detail }) => {
+    const script = `${OWNER}[Windows.Forms.MessageBox]::Show($owner,$value.text,$value.title,'OKCancel','Question','Button2')`
+    const outcome = await runPowerShell(script, { title, text: `${message}\n\n${detail}` })
+    return answered(outcome, 'PowerShell').output === 'OK'
+  },
+}
+
+export const systemDialogs = process.platform === 'win32' ? windows : process.platform === 'darwin' ? macOS : linux

@@ -1,0 +1,4 @@
+import { vi } from 'vitest'
+
+/** Waits until the check passes; generous, since tests share the machine. */
+export const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, { timeout: 15000, interval: 30 })

@@ -1,0 +1,115 @@
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { build } from 'vite'
+import { afterEach, expect, test, vi } from 'vitest'
+import { eventually } from '../testing/eventually'
+import { openTestDesktop, prepareTestFolder, type TestDesktop } from '../testing/test-desktop'
+
+let open: TestDesktop | undefined
+afterEach(async () => {
+  await open?.close()
+  open = undefined
+})
+const processesOn = (folder: string) =>
+  execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8', maxBuffer: 2 ** 26 })
+    .split('\n')
+    .filter((line) => line.includes(`--user-data-dir=${folder}`))
+    .map((line) => Number.parseInt(line, 10))
+
+test('a close waits for the application, a reload does not', async () => {
+  let agreed = false
+  const mayClose = vi.fn(() => agreed)
+  const closed = vi.fn()
+  open = await openTestDesktop({ mayClose })
+  const { window, run } = open
+  window.onClosed(closed)
+  // As the window's close button does.
+  const askToClose = () => window.session.send('Page.close').catch(() => undefined)
+
+  await askToClose()
+  await eventually(() => expect(mayClose).toHaveBeenCalledTimes(1))
+  await run(`window.old = 1; setTimeout(() => location.reload()); 0`)
+  await eventually(async () =>
+    expect(await run('[typeof cloud, typeof old]').catch(String)).toEqual(['object', 'undefined']),
+  )
+  expect(mayClose).toHaveBeenCalledTimes(1)
+  expect(await run('navigator.userActivation.hasBeenActive')).toBe(true)
+  await askToClose()
+  await eventually(() => expect(mayClose).toHaveBeenCalledTimes(2))
+  expect(closed).not.toHaveBeenCalled()
+  agreed = true
+  void askToClose()
+  await eventually(() => expect(closed).toHaveBeenCalled())
+})
+
+test('a page whose process is killed is reported and comes back with its bridge', async () => {
+  open = await openTestDesktop()
+  const { window, run } = open
+  const crashed = vi.fn()
+  window.onCrash(crashed)
+  const waiting = run('new Promise(() => {})')
+  window.session.send('Page.crash').catch(() => undefined)
+  await expect(waiting).rejects.toThrow('crashed')
+  expect(crashed).toHaveBeenCalledWith({ reason: expect.any(String), exitCode: expect.any(Number) })
+  await window.session.send('Page.reload')
+  await eventually(async () => expect(await run('typeof cloud')).toBe('object'))
+})
+
+test('a killed browser counts as a crash and as closed', async () => {
+  const exit = vi.fn()
+  open = await openTestDesktop({ exit })
+  const crashed = vi.fn()
+  const allClosed = vi.fn()
+  open.window.onCrash(crashed)
+  open.desktop.onAllWindowsClosed(allClosed)
+  process.kill(Math.min(...processesOn(open.folder)), 'SIGKILL')
+  await eventually(() => expect(allClosed).toHaveBeenCalled())
+  expect(crashed).toHaveBeenCalledWith({ reason: 'browser-ended', exitCode: 9 })
+  open.desktop.quit()
+  expect(exit).toHaveBeenCalled()
+})
+
+test('main processes: second start, hard kill, restart at once, termination signal', async () => {
+  const folder = await prepareTestFolder()
+  await build({
+    configFile: false,
+    ssr: { noExternal: true },
+    logLevel: 'error',
+    build: { ssr: 'platform/testing/bare-main.ts', outDir: path.join(folder, 'node'), target: 'node20' },
+  })
+  const start = () => {
+    const child = spawn(process.execPath, [path.join(folder, 'node/bare-main.js'), folder])
+    const output = { text: '' }
+    child.stdout.on('data', (text) => {
+      output.text += text
+    })
+    child.stderr.on('data', (text) => {
+      output.text += text
+    })
+    return { child, output, ended: new Promise((resolve) => child.once('exit', resolve)) }
+  }
+  const says = (output: { text: string }, word: string) => eventually(() => expect(output.text).toContain(word))
+  const started: ChildProcess[] = []
+  try {
+    const first = start()
+    started.push(first.child)
+    await says(first.output, 'ready')
+    expect(await start().ended).toBe(1)
+    await says(first.output, 'second start')
+
+    first.child.kill('SIGKILL')
+    const next = start()
+    started.push(next.child)
+    await says(next.output, 'ready')
+    next.child.kill('SIGTERM')
+    expect(await next.ended).toBe(0)
+    expect(next.output.text).toMatch(/ready\nquitting\nasked\n$/)
+    await wait(300)
+    expect(processesOn(folder)).toEqual([])
+  } finally {
+    for (const child of started) child.kill('SIGKILL')
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 })
+  }
+})

@@ -1,0 +1,121 @@
+import type { Session } from '../browser/connection'
+import type { RunningBrowser } from '../browser/start-browser'
+import type { MainWindow, Page } from '../desktop'
+import { Signal } from '../signal'
+import type { WindowFrame } from './window-frame'
+
+interface Crash {
+  reason: string
+  exitCode: number
+}
+interface DialogOpening {
+  type: 'alert' | 'confirm' | 'prompt' | 'beforeunload'
+  hasBrowserHandler: boolean
+}
+interface Parts {
+  browser: RunningBrowser
+  session: Session
+  targetId: string
+  frame: WindowFrame
+  page: Page
+  mayClose(): boolean
+}
+
+/** The application's window: one browser process with one page. */
+export class BrowserWindow implements MainWindow {
+  readonly page: Page
+  readonly session: Session
+  readonly userAgent: string
+  /** Resolves when the browser's process has gone. */
+  readonly closed: Promise<void>
+  #browser: RunningBrowser
+  #frame: WindowFrame
+  #closing = false
+  #loaded = false
+  #mayClose: () => boolean
+  #firstLoad = new Signal()
+  #crashed = new Signal<Crash>()
+
+  constructor({ browser, session, targetId, frame, page, mayClose }: Parts) {
+    this.page = page
+    this.session = session
+    this.userAgent = browser.userAgent
+    this.#browser = browser
+    this.#frame = frame
+    this.#mayClose = mayClose
+    this.#answerDialogs()
+    const root = browser.connection.browser
+    root.on<{ targetId: string; status: string; errorCode: number }>('Target.targetCrashed', (crash) => {
+      if (crash.targetId !== targetId) return
+      session.abandon('the page has crashed')
+      this.#crashed.emit({ reason: crash.status, exitCode: crash.errorCode })
+    })
+    // On macOS a browser outlives its last window.
+    root.on<{ targetId: string }>('Target.targetDestroyed', (gone) => {
+      if (gone.targetId === targetId) void browser.close()
+    })
+    this.closed = browser.ended.then((exitCode) => {
+      if (!this.#closing && exitCode !== 0) this.#crashed.emit({ reason: 'browser-ended', exitCode })
+    })
+  }
+
+  /** Starts only when the caller has the window, so that the page's first requests find it. */
+  load(url: string) {
+    const { origin } = new URL(url)
+    let shown = ''
+    this.session.on<{ frame: { url: string; parentId?: string } }>('Page.frameNavigated', ({ frame }) => {
+      if (frame.parentId) return
+      shown = frame.url
+      // A page that was never used would be closed without asking.
+      this.session.evaluate('1', { userGesture: true }).catch(() => undefined)
+    })
+    this.session.on('Page.loadEventFired', () => {
+      if (this.#loaded || !shown.startsWith(origin)) return
+      this.#loaded = true
+      this.#firstLoad.emit()
+    })
+    setImmediate(() => this.session.send('Page.navigate', { url }).catch(console.error))
+  }
+
+  async bounds() {
+    const { left, top, width, height } = await this.#frame.bounds()
+    return { x: left, y: top, width, height }
+  }
+  toggleMaximize() {
+    return this.#frame.toggleMaximize()
+  }
+  /** The system draws the title bar. */
+  setCaptionOverlay() {}
+  restoreAndFocus() {
+    return this.#frame.restoreAndFocus()
+  }
+
+  /** A close that the application may hold back, as the user's. */
+  requestClose() {
+    if (this.#closing || this.#mayClose()) this.close()
+  }
+  close() {
+    this.#closing = true
+    void this.#browser.close()
+  }
+  onClosed(listener: () => void) {
+    void this.closed.then(listener)
+  }
+  onFirstLoad(listener: () => void) {
+    if (this.#loaded) listener()
+    else this.#firstLoad.on(listener)
+  }
+  onCrash(listener: (crash: Crash) => void) {
+    this.#crashed.on(listener)
+  }
+
+  /** A page holds every close back; the browser then asks, and the answer comes before the question is drawn. */
+  #answerDialogs() {
+    this.session.on<DialogOpening>('Page.javascriptDialogOpening', ({ type, hasBrowserHandler }) => {
+      if (type !== 'beforeunload' && hasBrowserHandler) return
+      if (type === 'beforeunload') this.#closing ||= this.#mayClose()
+      const accept = type === 'beforeunload' && this.#closing
+      this.session.send('Page.handleJavaScriptDialog', { accept }).catch(() => undefined)
+    })
+  }
+}

@@ -1,0 +1,121 @@
+import { readFile } from 'node:fs/promises'
+import type { Session } from '../browser/connection'
+import { type RunningBrowser, startBrowser } from '../browser/start-browser'
+import type { MainWindowSettings } from '../desktop'
+import type { PageSettings } from '../page-settings'
+import type { ChannelTable, Handler } from '../server/channels'
+import { ConnectedPage } from '../server/connected-page'
+import { BOOT_PATH, type LoopbackServer } from '../server/loopback-server'
+import type { MediaSchemes } from '../server/media-schemes'
+import { openExternal } from '../system/opening'
+import type { EmbeddedViews } from '../views/embedded-views'
+import type { HeaderRewriting } from './header-rules'
+import { BrowserWindow } from './main-window'
+import { PageDoor } from './page-door'
+import { WindowFrame } from './window-frame'
+
+export interface WindowSurroundings {
+  profile: string
+  bridgeScript: string
+  server: LoopbackServer
+  channels: ChannelTable
+  schemes: MediaSchemes
+  headers: HeaderRewriting
+  views: EmbeddedViews
+  headless: boolean
+  /** Lets end-to-end tests drive the very window. */
+  debugPort: boolean
+}
+export interface OpenedWindow {
+  window: BrowserWindow
+  door: PageDoor
+}
+
+export async function openWindow(settings: MainWindowSettings, around: WindowSurroundings): Promise<OpenedWindow> {
+  const { server, channels } = around
+  const url = settings.developmentUrl ?? `${server.origin}/index.html`
+  const pageOrigin = new URL(url).origin
+  server.served = { pageOrigin, background: settings.background, icon: settings.icon }
+
+  const browser = await startBrowser(around.profile, windowSwitches(settings, around))
+  const { connection } = browser
+  const { targetId } = await connection.findTarget(
+    (target) => target.type === 'page' && target.url.startsWith(server.origin),
+  )
+  const session = await connection.attach(targetId)
+  const frame = await frameAround(browser, targetId, settings)
+  const doorEvent = crypto.randomUUID()
+  const door = new PageDoor(session, doorEvent)
+
+  const services = windowServices(frame, door, around.views)
+  const page = new ConnectedPage(channels, around.schemes, services, () => around.views.closeAll())
+  server.served.page = page
+  channels.pages.add(page)
+  const window = new BrowserWindow({ browser, session, targetId, frame, page, mayClose: settings.mayClose })
+  window.onClosed(() => {
+    channels.pages.delete(page)
+    page.disconnect()
+  })
+
+  await preparePage(browser, session, around, {
+    origin: pageOrigin,
+    socket: `${server.origin.replace('http', 'ws')}/${page.secret}`,
+    door: doorEvent,
+    system: process.platform,
+    developing: settings.developmentUrl !== undefined,
+  })
+  window.load(url)
+  return { window, door }
+}
+
+/** Every program of the machine may read them: no secrets here. */
+function windowSwitches({ size }: MainWindowSettings, { server, headless, debugPort }: WindowSurroundings): string[] {
+  const boot = server.origin + BOOT_PATH
+  return [
+    `--window-size=${size.join(',')}`,
+    '--class=Quorix',
+    ...(debugPort ? ['--remote-debugging-port=0'] : []),
+    ...(headless ? ['--headless=new', '--screen-info={1920x1080}', boot] : [`--app=${boot}`]),
+  ]
+}
+
+async function frameAround({ connection }: RunningBrowser, targetId: string, { minimumSize }: MainWindowSettings) {
+  const { windowId } = await connection.browser.send<{ windowId: number }>('Browser.getWindowForTarget', { targetId })
+  const [width, height] = minimumSize
+  return new WindowFrame(connection.browser, targetId, windowId, { width, height })
+}
+
+/** What `platform/page` asks for. */
+function windowServices(frame: WindowFrame, door: PageDoor, views: EmbeddedViews): Record<string, Handler> {
+  return {
+    ...views.services,
+    'platform:file-paths': (_page, batch: number) => door.filePaths(batch),
+    'platform:open-outside': (_page, url: string) => openExternal(url),
+    'platform:full-screen': (_page, on: boolean) => frame.setFullScreen(on),
+    'platform:resized': (_page, screen: { width: number; height: number }) => frame.keepMinimum(screen),
+  }
+}
+
+async function preparePage(
+  { connection }: RunningBrowser,
+  session: Session,
+  { bridgeScript, headers }: WindowSurroundings,
+  settings: PageSettings,
+) {
+  const script = await readFile(bridgeScript, 'utf8')
+  await Promise.all([
+    session.send('Page.enable'),
+    session.send('DOM.enable'),
+    // Keeps animation frames and timers at full speed while the window is hidden, and the clipboard readable.
+    session.send('Emulation.setFocusEmulationEnabled', { enabled: true }),
+    session.send('Page.addScriptToEvaluateOnNewDocument', {
+      source: `(() => { 'use strict'; const platformSettings = ${JSON.stringify(settings)};\n${script}\n})()`,
+    }),
+    connection.browser.send('Browser.setPermission', {
+      permission: { name: 'clipboard-read' },
+      setting: 'granted',
+      origin: settings.origin,
+    }),
+    headers.attach(session),
+  ])
+}

@@ -1,0 +1,51 @@
+import type { StickerStyle, TextStyle } from '../../../common/records/mix-project'
+import { DEFAULT_FONT_FAMILY } from '../../shell/theme/font-catalog'
+
+export const SLOT_COLOR = '#6f4c80'
+export const VIDEO_CLIP_COLOR = '#62524f'
+export const VOICE_CLIP_COLOR = '#173450'
+export const MUSIC_CLIP_COLOR = '#0d527b'
+export const SUBTITLE_CLIP_COLOR = '#454173'
+/** Texts that belong to no slot: free ones and those of the composite group. */
+export const TEXT_CLIP_COLOR = '#b24c64'
+export const STICKER_CLIP_COLOR = '#d69329'
+
+export const DEFAULT_TEXT_NAME = '默认文本'
+export const SUBTITLE_POSITION_Y = 82
+export const FREE_TEXT_POSITION_Y = 50
+
+export const defaultStickerStyle = (): StickerStyle => ({
+  positionX: 50,
+  positionY: 50,
+  widthPercent: 30,
+  rotation: 0,
+  opacity: 1,
+})
+
+export const defaultTextStyle = (positionY = SUBTITLE_POSITION_Y): TextStyle => ({
+  fontFamily: DEFAULT_FONT_FAMILY,
+  fontSize: 32,
+  color: '#ffffff',
+  fontWeight: 400,
+  textAlign: 'center',
+  verticalAlign: 'middle',
+  letterSpacing: 3,
+  lineSpacing: 4,
+  positionX: 50,
+  positionY,
+  boxAuto: true,
+  scale: 100,
+  rotation: 0,
+  opacity: 1,
+  stroke: true,
+  strokeColor: '#000000',
+  strokeWidth: 0.5,
+  background: false,
+  backgroundMode: 'contain',
+  backgroundColor: '#000000',
+  backgroundOpacity: 1,
+  backgroundRadius: 0,
+  backgroundWidth: 0,
+  backgroundHeight: 0,
+  hidden: false,
+})

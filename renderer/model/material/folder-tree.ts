@@ -1,0 +1,54 @@
+import type { CloudItem } from '../../../common/records/cloud'
+
+export interface FolderNode {
+  id: number
+  name: string
+  parentId: number
+  children: FolderNode[]
+  childrenLoaded: boolean
+}
+type ParentMap = ReadonlyMap<number, number>
+
+export const toFolderTree = (
+  folders: readonly Pick<CloudItem, 'id' | 'name' | 'parentId' | 'children'>[],
+): FolderNode[] =>
+  folders.map(({ id, name, parentId, children }) => ({
+    id,
+    name,
+    parentId,
+    children: toFolderTree(children ?? []),
+    childrenLoaded: true,
+  }))
+
+const allNodes = (tree: readonly FolderNode[]): FolderNode[] =>
+  tree.flatMap((node) => [node, ...allNodes(node.children)])
+
+export const expandableFolderIds = (tree: readonly FolderNode[]): Set<number> =>
+  new Set(allNodes(tree).flatMap((node) => (node.children.length > 0 ? node.id : [])))
+
+export const folderParentMap = (tree: readonly FolderNode[]): Map<number, number> =>
+  new Map(allNodes(tree).map((node) => [node.id, node.parentId]))
+
+/** The folders above one, from its parent up to the root or to where the listing ends; circles are left. */
+function* ancestorsOf(id: number, parents: ParentMap): Generator<number> {
+  const seen = new Set([id])
+  let parent = parents.get(id)
+  while (parent && !seen.has(parent)) {
+    yield parent
+    seen.add(parent)
+    parent = parents.get(parent)
+  }
+}
+
+export const isFolderDescendant = (folderId: number, ancestorId: number, parents: ParentMap): boolean =>
+  [...ancestorsOf(folderId, parents)].includes(ancestorId)
+
+/** Without what is selected together with a folder above it. */
+export function dropNestedSelections(
+  ids: readonly number[],
+  items: readonly Pick<CloudItem, 'id' | 'parentId'>[],
+): number[] {
+  const parents = new Map(items.map((item) => [item.id, item.parentId]))
+  const selected = new Set(ids)
+  return ids.filter((id) => ![...ancestorsOf(id, parents)].some((ancestor) => selected.has(ancestor)))
+}

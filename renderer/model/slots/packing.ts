@@ -1,0 +1,195 @@
+// Candidates: the video clips that a video track offers for one storyboard slot.
+import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { clipEnd, compareClips, speedOf, storyboardSlotById } from '../document/lookup'
+import { dropStaleEditMirrors } from './mirrors'
+
+export interface SlotPlacement {
+  timelineStart: number
+  timelineDuration: number
+  sourceDuration: number
+}
+
+export const slotCandidates = (track: MixTrack, slotId: string, exceptClipId?: string): MixClip[] =>
+  track.clips.filter((clip) => clip.storyboardClipId === slotId && clip.id !== exceptClipId)
+
+/** By rank in the slot, then start. */
+export const compareCandidates = (a: MixClip, b: MixClip): number =>
+  (a.storyboardOrder ?? Number.MAX_SAFE_INTEGER) - (b.storyboardOrder ?? Number.MAX_SAFE_INTEGER) ||
+  a.timelineStart - b.timelineStart
+
+/** Slowed to fill its place, or already playing all it may: such a clip keeps its length. */
+export const isSlotFixedLength = (clip: MixClip): boolean =>
+  (clip.speed !== undefined && clip.speed < 1) ||
+  (clip.placementMaxDuration > 0 && clip.placementMaxDuration <= clip.timelineDuration)
+
+/** How long a candidate lasts when its slot has room for all of it. */
+export function naturalSlotLength(clip: MixClip): number {
+  const longest = clip.placementMaxDuration > 0 ? clip.placementMaxDuration : Math.max(0, clip.timelineDuration)
+  if (longest === 0) return 0
+  const wanted = clip.trimmedDuration || (isSlotFixedLength(clip) ? clip.timelineDuration || longest : longest)
+  return Math.max(1, Math.min(wanted, longest))
+}
+
+/** Source ticks that a clip plays in the given length. */
+export const sourceLength = (clip: MixClip, length: number): number =>
+  length > 0 ? Math.max(1, Math.round(length * speedOf(clip))) : 0
+
+function setLength(clip: MixClip, length: number): void {
+  clip.timelineDuration = length
+  clip.sourceDuration = sourceLength(clip, length)
+  clip.storyboardHidden = length <= 0
+}
+
+/** The room behind the last candidate. */
+export function slotTailSpace(
+  track: MixTrack,
+  exceptClipId: string | undefined,
+  slot: StoryboardSlot,
+  wantedLength: number,
+): SlotPlacement | undefined {
+  const ends = slotCandidates(track, slot.id, exceptClipId).map(clipEnd)
+  const timelineStart = Math.max(slot.timelineStart, ...ends)
+  const timelineDuration = Math.min(wantedLength, clipEnd(slot) - timelineStart)
+  return timelineDuration > 0 ? { timelineStart, timelineDuration, sourceDuration: timelineDuration } : undefined
+}
+
+/** The first room between the visible candidates or behind them. */
+export function firstSlotGap(
+  track: MixTrack,
+  exceptClipId: string | undefined,
+  slot: StoryboardSlot,
+  wantedLength: number,
+): SlotPlacement | undefined {
+  if (wantedLength <= 0) return undefined
+  const spans = slotCandidates(track, slot.id, exceptClipId)
+    .filter((clip) => !clip.storyboardHidden)
+    .map((clip) => ({ start: clip.timelineStart, end: clipEnd(clip) }))
+    .sort((a, b) => a.start - b.start || a.end - b.end)
+  let timelineStart = slot.timelineStart
+  for (const { start, end } of [...spans, { start: clipEnd(slot), end: clipEnd(slot) }]) {
+    const timelineDuration = Math.min(wantedLength, start - timelineStart)
+    if (timelineDuration > 0) return { timelineStart, timelineDuration, sourceDuration: timelineDuration }
+    timelineStart = Math.max(timelineStart, end)
+  }
+  return undefined
+}
+
+/** What is left of the slot once its visible candidates are packed from its start. */
+export function slotRemainingRoom(track: MixTrack, exceptClipId: string | undefined, slot: StoryboardSlot): number {
+  const visible = slotCandidates(track, slot.id, exceptClipId).filter((clip) => !clip.storyboardHidden)
+  const taken = visible.reduce((sum, clip) => sum + (clip.timelineDuration || clip.placementMaxDuration), 0)
+  return Math.max(0, slot.timelineDuration - taken)
+}
+
+export interface PackingOptions {
+  keepCurrentDuration?: boolean
+}
+
+/**
+ * Lays the slot's candidates end to end from its start, in the given order of ids or by rank; those without room are
+ * hidden. Changes the working copy and answers the ids of the candidates that moved: their copies on the edit track
+ * are stale then.
+ */
+export function relaySlotCandidates(
+  project: MixProject,
+  track: MixTrack,
+  slotId: string,
+  order?: readonly string[],
+  { keepCurrentDuration = false }: PackingOptions = {},
+): string[] {
+  const slot = storyboardSlotById(project, slotId)
+  if (!slot || track.kind !== 'video') return []
+  const candidates = slotCandidates(track, slotId).sort(compareCandidates)
+  if (order) {
+    const rank = new Map(order.map((id, index) => [id, index]))
+    candidates.sort((a, b) => (rank.get(a.id) ?? order.length) - (rank.get(b.id) ?? order.length))
+  }
+  const moved: string[] = []
+  let cursor = slot.timelineStart
+  candidates.forEach((clip, index) => {
+    if (clip.timelineStart !== cursor) moved.push(clip.id)
+    const wanted = keepCurrentDuration
+      ? Math.min(clip.timelineDuration || clip.placementMaxDuration, clip.placementMaxDuration)
+      : naturalSlotLength(clip)
+    clip.storyboardOrder = index
+    clip.timelineStart = cursor
+    setLength(clip, Math.min(wanted, Math.max(0, clipEnd(slot) - cursor)))
+    cursor += clip.timelineDuration
+  })
+  return moved
+}
+
+/** Packs the candidates around those of fixed length, which stay where they are. */
+export function packFlexibleCandidates(slot: StoryboardSlot, candidates: readonly MixClip[]): void {
+  let cursor = slot.timelineStart
+  for (const clip of [...candidates].sort(compareCandidates)) {
+    if (isSlotFixedLength(clip) && clip.timelineDuration > 0) {
+      clip.storyboardHidden = false
+      cursor = Math.max(cursor, clipEnd(clip))
+      continue
+    }
+    clip.timelineStart = cursor
+    setLength(clip, Math.min(naturalSlotLength(clip), Math.max(0, clipEnd(slot) - cursor)))
+    cursor += clip.timelineDuration
+  }
+}
+
+export function relayFlexibleCandidates(project: MixProject, track: MixTrack, slotId: string): void {
+  const slot = storyboardSlotById(project, slotId)
+  if (slot) packFlexibleCandidates(slot, slotCandidates(track, slotId))
+}
+
+/** Repacks by time after a candidate left the slot; the slot's copies on the edit track follow. */
+export function relaySlotByTime(project: MixProject, trackId: string, slotId: string): void {
+  const track = project.tracks.find((candidate) => candidate.id === trackId)
+  const slot = storyboardSlotById(project, slotId)
+  if (track?.kind !== 'video' || !slot) return
+  const before = new Map(slotCandidates(track, slotId).map((clip) => [clip.id, { ...clip }]))
+  const order = [...before.values()].sort(compareClips).map((clip) => clip.id)
+  relaySlotCandidates(project, track, slotId, order)
+  const after = new Map(slotCandidates(track, slotId).map((clip) => [clip.id, clip]))
+  const changed = [...after.values()].some((clip) => {
+    const old = before.get(clip.id)
+    return old?.timelineStart !== clip.timelineStart || old.timelineDuration !== clip.timelineDuration
+  })
+  if (!changed) return
+
+  for (const editTrack of project.tracks.filter((candidate) => candidate.kind === 'edit')) {
+    let cursor = slot.timelineStart
+    const mirrors = slotCandidates(editTrack, slotId).filter((clip) => clip.kind === 'video')
+    for (const mirror of mirrors.sort(compareClips)) {
+      const old = before.get(mirror.editSourceClipId ?? '')
+      const source = after.get(mirror.editSourceClipId ?? '')
+      if (old && source) {
+        const wasInStep =
+          mirror.timelineDuration === old.timelineDuration && mirror.sourceDuration === old.sourceDuration
+        if (wasInStep && source.timelineDuration !== old.timelineDuration) {
+          mirror.timelineDuration = source.timelineDuration
+          mirror.sourceDuration = source.sourceDuration
+        }
+        mirror.editSourceTimelineStart = source.timelineStart
+      }
+      mirror.timelineStart = cursor
+      cursor += mirror.timelineDuration
+    }
+  }
+}
+
+/** Puts a candidate before the first other one whose centre lies behind the tick, or last. */
+export function reorderSlotCandidate(
+  project: MixProject,
+  track: MixTrack,
+  slot: StoryboardSlot,
+  clipId: string,
+  tick: number,
+): MixProject {
+  const candidates = slotCandidates(track, slot.id).sort(compareCandidates)
+  const others = candidates.filter((clip) => clip.id !== clipId)
+  if (others.length === 0 || others.length === candidates.length) return project
+  const behind = others.findIndex((clip) => clip.timelineStart + clip.timelineDuration / 2 > tick)
+  const order = others.map((clip) => clip.id)
+  order.splice(behind < 0 ? order.length : behind, 0, clipId)
+  if (candidates.every((clip, index) => clip.id === order[index])) return project
+  for (const id of relaySlotCandidates(project, track, slot.id, order)) dropStaleEditMirrors(project, id)
+  return project
+}

@@ -1,0 +1,34 @@
+import type { MixClip, MixClipKind, MixProject, MixTrack } from '../../../common/records/mix-project'
+import { makeClip } from '../build/make-clip'
+import { createEmptyProject } from '../build/remix-project'
+import { clipEnd, findClip, storyboardTrackOf } from '../document/lookup'
+import { makeSlot } from '../slots/placement'
+import { secondsToTicks } from '../units/time'
+
+/** Times in seconds; `fields` hold ticks as in the document. */
+export const testClip = (
+  id: string,
+  kind: MixClipKind,
+  start: number,
+  length: number,
+  fields: Partial<MixClip> = {},
+): MixClip => makeClip(id, kind, id, start, length, '#000000', fields)
+
+/** The empty template with slots "s0", "s1" ... of the given seconds, and further tracks below the storyboard. */
+export function testProject(slotSeconds: readonly number[], ...tracks: readonly MixTrack[]): MixProject {
+  const project = createEmptyProject()
+  const storyboard = storyboardTrackOf(project)
+  for (const [index, seconds] of slotSeconds.entries()) {
+    const last = storyboard?.clips.at(-1)
+    const start = last ? clipEnd(last) : 0
+    storyboard?.clips.push(makeSlot(`s${index}`, `分镜 ${index + 1}`, start, secondsToTicks(seconds)))
+  }
+  project.tracks.splice(project.tracks.findIndex((track) => track.kind === 'storyboard') + 1, 0, ...tracks)
+  return project
+}
+
+export function clipOf(project: MixProject, id: string): MixClip {
+  const place = findClip(project, id)
+  if (!place) throw new Error(`No clip "${id}"`)
+  return place.clip
+}

@@ -1,0 +1,38 @@
+import type { playback as chinese } from '../zh/playback'
+
+export const playback: Record<keyof typeof chinese, string> = {
+  'variantPlayer.exporting': 'This video is being exported. You can play it in a moment…',
+  'variantPlayer.exportingShort': 'Exporting…',
+  'variantPlayer.buffering': 'Buffering…',
+  'variantPlayer.startPlay': 'Start playing',
+  'variantPlayer.pausePreview': 'Pause preview',
+  'variantPlayer.playPreview': 'Play preview',
+  'variantPlayer.pause': 'Pause',
+  'variantPlayer.play': 'Play',
+  'variantPlayer.progressAria': 'Playback position',
+  'variantPlayer.exitFullscreen': 'Exit full screen',
+  'variantPlayer.fullscreenPreview': 'Full-screen preview',
+  'variantPlayer.fullscreen': 'Full screen',
+  'variantPlayer.previewProgress': 'Preview position',
+
+  'previewPanel.rotateHandle': 'Drag to rotate',
+  'previewPanel.rotateHandleAria': 'Drag to rotate the sticker',
+  'previewPanel.resizeTextBox': 'Resize the subtitle box ({corner})',
+  'previewPanel.seekAria': 'Playback position',
+  'previewPanel.play': 'Play',
+  'previewPanel.zoom': 'Zoom',
+  'previewPanel.pause': 'Pause',
+  'previewPanel.canvasRatio': 'Preview ratio',
+  'previewPanel.fullscreen': 'Full screen',
+  'previewPanel.exitFullscreen': 'Exit full screen',
+
+  'exportFailure.unknown': 'Unknown reason',
+  'exportFailure.head': 'Exported {exported}, {failed} failed',
+  'exportFailure.body': '{head}: {items}{tail}',
+  'exportFailure.item': 'Variant {index} — {reason}{extra}',
+  'exportFailure.itemExtra': ' (+{count})',
+  'exportFailure.total': '{count} failed in total',
+  'exportFailure.moreReasons': '{count} more reasons, see the console',
+  'exportFailure.retryable': 'Network hiccup — retry is safe',
+  'exportFailure.tail': ' ({notes})',
+}

@@ -1,0 +1,6 @@
+const DARK_SURFACES = '.app-surface--mix-edit, .ui-modal--dark, .ui-dark'
+
+/** What is drawn through a portal lies outside its surface and takes the dark look along with this class. */
+export function portalLook(origin: Element | null | undefined): string | undefined {
+  return origin?.closest(DARK_SURFACES) ? 'ui-dark' : undefined
+}

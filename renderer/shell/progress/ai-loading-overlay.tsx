@@ -1,0 +1,90 @@
+import { classNames } from '../kit/class-names'
+import { AiLoadingPanel, type AiLoadingPanelProps } from './ai-loading-panel'
+import { useLinearProgress } from './use-linear-progress'
+
+export interface AiLoadingOverlayProps extends Pick<AiLoadingPanelProps, 'label' | 'stages' | 'statusText' | 'hint'> {
+  open: boolean
+  /** Read only when `uniform` is false. */
+  progress?: number
+  /** The percent walks by itself; otherwise the caller gives it and closes the overlay. */
+  uniform?: boolean
+  completing?: boolean
+  onComplete?: () => void
+  onCancel?: () => void
+  cancelLabel?: string
+  cancelDisabled?: boolean
+  onBackground?: () => void
+  backgroundLabel?: string
+  backgroundDisabled?: boolean
+  expectedDurationMs?: number
+  startProgress?: number
+  completeDelayMs?: number
+  zIndex?: number
+  testId?: string
+  className?: string
+}
+
+/** Covers the positioned box around it. */
+export function AiLoadingOverlay({
+  open,
+  progress = 0,
+  uniform = true,
+  completing = false,
+  onComplete,
+  expectedDurationMs,
+  startProgress,
+  completeDelayMs,
+  onCancel,
+  cancelLabel = '取消',
+  cancelDisabled = false,
+  onBackground,
+  backgroundLabel = '后台解析',
+  backgroundDisabled = false,
+  zIndex,
+  testId = 'ai-loading-overlay',
+  className,
+  ...panel
+}: AiLoadingOverlayProps) {
+  const walked = useLinearProgress({
+    active: open && uniform,
+    completing,
+    onComplete,
+    expectedDurationMs,
+    startProgress,
+    completeDelayMs,
+  })
+  if (!open) return null
+  return (
+    <div className={classNames('ai-loading-overlay', className)} style={{ zIndex }} data-testid={testId}>
+      <div className="ai-loading-overlay__content">
+        <AiLoadingPanel {...panel} progress={uniform ? walked : progress} />
+        {(onBackground || onCancel) && (
+          <div className="ai-loading-overlay__buttons">
+            {onBackground && (
+              <button
+                type="button"
+                className="ai-loading-overlay__cancel ai-loading-overlay__background"
+                data-testid={`${testId}-background`}
+                disabled={backgroundDisabled}
+                onClick={onBackground}
+              >
+                {backgroundLabel}
+              </button>
+            )}
+            {onCancel && (
+              <button
+                type="button"
+                className="ai-loading-overlay__cancel"
+                data-testid={`${testId}-cancel`}
+                disabled={cancelDisabled}
+                onClick={onCancel}
+              >
+                {cancelLabel}
+              </button>
+            )}
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}

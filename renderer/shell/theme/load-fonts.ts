@@ -1,0 +1,40 @@
+import { FONT_CATALOG, type FontEntry } from './font-catalog'
+
+const loads = new Map<string, Promise<boolean>>()
+
+function isLoaded(family: string): boolean {
+  for (const face of document.fonts) {
+    const name = face.family.trim().replace(/^["']|["']$/g, '')
+    if (name === family) return true
+  }
+  return false
+}
+
+async function load({ family, label, assetUrl }: FontEntry): Promise<boolean> {
+  try {
+    document.fonts.add(await new FontFace(family, `url("${assetUrl}")`).load())
+    return true
+  } catch (failure) {
+    console.warn(`[fonts] 随包字体加载失败：${label}（${assetUrl}）`, failure)
+    return false
+  }
+}
+
+/** Makes one of the application's own fonts usable; answers false when its file can't be loaded. Never rejects. */
+export async function ensureBundledFont(entry: FontEntry): Promise<boolean> {
+  if (entry.source !== 'bundled' || !entry.assetUrl || !('FontFace' in window) || isLoaded(entry.family)) return true
+  const running = loads.get(entry.family)
+  if (running) return running
+  const started = load(entry)
+  loads.set(entry.family, started)
+  const done = await started
+  if (!done) loads.delete(entry.family)
+  return done
+}
+
+/** Answers how many of the application's own fonts are usable. */
+export async function preloadBundledFonts(): Promise<number> {
+  const own = FONT_CATALOG.filter((entry) => entry.source === 'bundled')
+  const loaded = await Promise.all(own.map(ensureBundledFont))
+  return loaded.filter(Boolean).length
+}
