@@ -1,11 +1,12 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { lstat, mkdir, readlink, rm } from 'node:fs/promises'
+import { lstat, readlink, rm } from 'node:fs/promises'
 import { constants, hostname } from 'node:os'
 import path from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { findBrowser } from '../browsers'
 import { Connection } from './connection'
+import { prepareProfile } from './new-profile'
 
 const SWITCHES = [
   '--no-first-run',
@@ -28,6 +29,8 @@ const SWITCHES = [
   '--disable-features=Translate,AvoidCorsURLLoaderRestartOnRedirect',
   '--remote-debugging-pipe',
 ]
+// A browser refuses to run as root with its sandbox, and then warns in a bar above the page that the second one keeps away.
+const AS_ROOT = ['--no-sandbox', '--test-type']
 const NO_BROWSER = 'No browser was found. Install Microsoft Edge, Google Chrome or Chromium.'
 const CLOSE_LIMIT_MS = 5000
 const ATTEMPTS = 4
@@ -47,7 +50,7 @@ export interface RunningBrowser {
 export async function startBrowser(profile: string, args: string[]): Promise<RunningBrowser> {
   const program = findBrowser()
   if (!program) throw new Error(NO_BROWSER)
-  await mkdir(profile, { recursive: true })
+  await prepareProfile(profile)
   await forgetOtherHost(profile)
   for (let attempt = 1; ; attempt++) {
     const started = await tryStart(program, [...SWITCHES, `--user-data-dir=${profile}`, ...args])
@@ -70,8 +73,7 @@ async function forgetOtherHost(profile: string) {
 }
 
 async function tryStart(program: string, args: string[]): Promise<RunningBrowser | string> {
-  const asRoot = process.getuid?.() === 0 ? ['--no-sandbox'] : []
-  const child = spawn(program, [...asRoot, ...args], {
+  const child = spawn(program, [...(process.getuid?.() === 0 ? AS_ROOT : []), ...args], {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     // Ctrl+C in the terminal must reach the application alone, which then lets the pages finish their work.
     detached: process.platform !== 'win32',

@@ -4,7 +4,7 @@ import path from 'node:path'
 export interface CollectedFile {
   path: string
   name: string
-  /** The folders it came with, the picked or dropped one first; empty for a single file. */
+  /** Paths of the folders it came with, the picked or dropped one first; empty for a single file. */
   folders: string[]
 }
 
@@ -22,7 +22,7 @@ export async function collectFiles(
     return isWanted(name) && !isSidecar(name) ? [{ path: filePath, name, folders }] : []
   }
   const search = async (folder: string, above: string[]): Promise<CollectedFile[]> => {
-    const folders = [...above, path.basename(folder)]
+    const folders = [...above, folder]
     const entries = (await readdir(folder, { withFileTypes: true })).sort((a, b) => byName(a.name, b.name))
     const found: CollectedFile[] = []
     for (const entry of entries) {
