@@ -42,7 +42,7 @@ export const imageGen = {
     wrapped<
       (image: { url: string; name: string }) => {
         cancelled: boolean
-        saved: number
+        saved: boolean
         directory?: string
         filePath?: string
       }

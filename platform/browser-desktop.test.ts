@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { MediaRequest, Page } from './desktop'
 import type { ConnectedPage } from './server/connected-page'
-import { eventually } from './testing/eventually'
+import { eventually, STARTING_MS } from './testing/eventually'
 import { makeFilm, serveFolder } from './testing/media'
 import { openTestDesktop, type TestDesktop } from './testing/test-desktop'
 import { serveSite } from './testing/web-server'
@@ -24,7 +24,7 @@ beforeAll(async () => {
     },
   })
   makeFilm(path.join(open.folder, 'film.mp4'))
-})
+}, STARTING_MS)
 afterAll(() => open.close())
 
 test('a request carries every kind of value there and back', async () => {

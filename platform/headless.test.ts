@@ -1,14 +1,24 @@
-import { readdirSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { expect, test, vi } from 'vitest'
+import path from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { visit } from './headless'
 import { eventually } from './testing/eventually'
 import { serveSite } from './testing/web-server'
 
-const profiles = () => readdirSync(tmpdir()).filter((name) => name.startsWith('quorix-visit-'))
+const usualTemporary = process.env.TMPDIR
+let temporary: string
+beforeEach(() => {
+  temporary = mkdtempSync(path.join(tmpdir(), 'quorix-headless-'))
+  process.env.TMPDIR = temporary
+})
+afterEach(() => {
+  if (usualTemporary === undefined) delete process.env.TMPDIR
+  else process.env.TMPDIR = usualTemporary
+  rmSync(temporary, { recursive: true })
+})
 
 test('a visit sees the JSON that a page loads, with its cookies, and leaves nothing behind', async () => {
-  const before = profiles()
   const seen: unknown[] = []
   const site = await serveSite(({ url, headers }, response) => {
     seen.push([url, headers.cookie, headers['user-agent']])
@@ -34,12 +44,11 @@ test('a visit sees the JSON that a page loads, with its cookies, and leaves noth
   )
   expect(found.cookies.find(({ name }) => name === 'session')).not.toHaveProperty('expires')
   expect(seen[0]).toEqual(['/share', 'given=x', 'Own/1'])
-  expect(profiles()).toEqual(before)
+  expect(readdirSync(temporary)).toEqual([])
 })
 
 test('a visit ends when its time is up', async () => {
-  const before = profiles()
   const forever = visit({ signal: AbortSignal.timeout(1500) }, () => new Promise(() => undefined))
   await expect(forever).rejects.toThrow('timeout')
-  expect(profiles()).toEqual(before)
+  expect(readdirSync(temporary)).toEqual([])
 })

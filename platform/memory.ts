@@ -48,12 +48,12 @@ export class MemoryDesktop implements Desktop {
     packaged?: boolean
     folders?: Partial<Folders>
   } = {}) {
-    const own = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
+    const { userData = mkdtempSync(path.join(tmpdir(), 'quorix-test-')) } = folders
     this.packaged = packaged
     this.folders = {
-      userData: own,
-      temporary: own,
-      downloads: own,
+      userData,
+      temporary: userData,
+      downloads: userData,
       resources: path.resolve('resources'),
       ...folders,
     }

@@ -1,6 +1,7 @@
 // For tests and measures: an application without a window that is logged in at a local backend.
 import { MemoryDesktop } from '../../platform/memory'
 import { postJson } from '../core/backend-client'
+import type { Send } from '../core/channels'
 import { installDesktop } from '../core/desktop'
 import { loginBySms } from '../core/login'
 
@@ -11,9 +12,16 @@ interface TestBackend {
 
 export async function openSession(backend: TestBackend, phone = '13800000001'): Promise<MemoryDesktop> {
   process.env.QUORIX_SERVER_URL = backend.url
-  const desktop = new MemoryDesktop()
+  // A packaged application does not print its calls.
+  const desktop = new MemoryDesktop({ packaged: true })
   installDesktop(desktop)
   await postJson('/api/auth/sms/send', { scene: 'login', phone }, { auth: false })
   await loginBySms(phone, backend.smsCode(phone) ?? '')
   return desktop
 }
+
+/** Pushes to the main window, which such an application lacks, land in `desktop.sent`. */
+export const sendThrough =
+  (desktop: MemoryDesktop): Send =>
+  (event, payload?: unknown) =>
+    desktop.page.send(event.channel, payload)

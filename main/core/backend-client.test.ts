@@ -94,6 +94,7 @@ test('a refused login ends the session and tells the pages, but only for calls t
   expect([currentToken() !== '', invalid()]).toEqual([true, 0])
   await expect(requestJson('/api/app/version')).rejects.toThrow('账号已被禁用')
   expect([currentToken(), invalid()]).toEqual(['', 1])
+  expect(await desktop.invoke('auth:getSession')).toEqual({ ok: true, data: null })
   expect(desktop.clearedPartitions).toContain('persist:wechat-login')
 })
 

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest'
+import { rmSync } from 'node:fs'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { pageSide } from '../../bridge/install'
 import { objects } from '../../bridge/objects'
 import { MemoryDesktop } from '../../platform/memory'
@@ -10,6 +11,8 @@ beforeEach(() => {
   desktop = new MemoryDesktop()
   installDesktop(desktop)
 })
+afterEach(() => rmSync(desktop.folders.userData, { recursive: true }))
+
 const page = (member: Parameters<typeof pageSide>[0]) =>
   pageSide(member, {
     system: 'linux',

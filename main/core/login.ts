@@ -44,7 +44,7 @@ export const getSession = async (): Promise<AuthSession | undefined> => {
 
 async function restore(): Promise<AuthSession | undefined> {
   const saved = await readSavedSession()
-  if (saved) setSession(saved)
+  if (saved && !currentToken()) setSession(saved)
   const token = currentToken()
   if (!token) return undefined
   try {

@@ -12,20 +12,12 @@ const EXTENSION_OF_MIME: Record<string, string> = {
   'image/x-ms-bmp': 'bmp',
 }
 
+const lowered = (text: unknown) => (typeof text === 'string' ? text.trim().toLowerCase() : '')
+
 /** The image's type as a file ending, from its MIME type or else its name; undefined when it is none of `accepted`. */
 export function imageExtension({ name, mime }: ImageBytes, accepted: readonly string[]): string | undefined {
-  const ending = String(name ?? '')
-    .split('.')
-    .slice(1)
-    .at(-1)
-    ?.trim()
-    .toLowerCase()
-  const extension =
-    EXTENSION_OF_MIME[
-      String(mime ?? '')
-        .trim()
-        .toLowerCase()
-    ] ?? (ending === 'jpeg' ? 'jpg' : ending)
+  const [, ending] = /\.([^.]*)$/.exec(lowered(name)) ?? []
+  const extension = EXTENSION_OF_MIME[lowered(mime)] ?? (ending === 'jpeg' ? 'jpg' : ending)
   return extension && accepted.includes(extension) ? extension : undefined
 }
 

@@ -51,9 +51,14 @@ test('a dead connection and a cancel end the upload', async () => {
 })
 
 test('a slow line is no dead one', async () => {
-  const url = await storage(async (request, response) => {
-    for await (const _piece of request) await new Promise((resolve) => setTimeout(resolve, 2))
-    response.end()
+  const url = await storage((request, response) => {
+    request.on('data', () => {
+      request.pause()
+      setTimeout(() => request.resume(), 4)
+    })
+    request.on('end', () => response.end())
   })
-  await putLocalFile(url, 'PUT', large, { idleMs: 300 })
+  const started = performance.now()
+  await putLocalFile(url, 'PUT', large, { idleMs: 1000 })
+  expect(performance.now() - started).toBeGreaterThan(1000)
 })

@@ -1,3 +1,13 @@
+import { registerCloudDiskIpc } from '../cloud/drive/drive-ipc'
+import { registerEasyMixIpc } from '../cloud/easy-mix/easy-mix-ipc'
+import { registerImageGenIpc } from '../cloud/images/image-gen-ipc'
+import { registerLibraryIpc } from '../cloud/library/library-ipc'
+import { registerProductsIpc } from '../cloud/library/products-ipc'
+import { registerStickerIpc } from '../cloud/library/sticker-ipc'
+import { registerBackgroundTasksIpc } from '../cloud/queue/tasks-ipc'
+import { registerAudioExtractIpc } from '../cloud/sound/audio-extract-ipc'
+import { registerMusicUploadIpc } from '../cloud/sound/music-upload-ipc'
+import { registerUserVoiceIpc } from '../cloud/sound/user-voice-ipc'
 import { registerCompositionMediaProtocol } from '../media/local-media'
 import { registerMaterialCoverIpc } from '../media/material-covers'
 import { registerOssMediaBypass } from '../media/storage-headers'
@@ -22,26 +32,26 @@ export const registrations: Record<string, Registration | undefined> = {
   registerOssMediaBypass: () => registerOssMediaBypass(),
   registerAuthIpc,
   registerFeedbackIpc,
-  registerImageGenIpc: undefined,
+  registerImageGenIpc,
   registerWindowIpc,
-  registerCloudDiskIpc: undefined,
-  registerAudioExtractIpc: undefined,
+  registerCloudDiskIpc,
+  registerAudioExtractIpc,
   registerSmartParseIpc: undefined,
   registerWatermarkIpc: undefined,
   registerRemakePipelineIpc: undefined,
-  registerMusicUploadIpc: undefined,
-  registerBackgroundTasksIpc: undefined,
+  registerMusicUploadIpc,
+  registerBackgroundTasksIpc,
   registerRemixIpc: undefined,
   registerRemixClipExportIpc: undefined,
   registerCloneIpc: undefined,
   registerRiskWordIpc: undefined,
   registerAiChatIpc: undefined,
-  registerLibraryIpc: undefined,
-  registerStickerIpc: undefined,
-  registerProductsIpc: undefined,
+  registerLibraryIpc,
+  registerStickerIpc,
+  registerProductsIpc,
   registerTimelineRenderIpc,
   registerMaterialCoverIpc,
-  registerEasyMixIpc: undefined,
-  registerUserVoiceIpc: undefined,
+  registerEasyMixIpc,
+  registerUserVoiceIpc,
   registerAppUpdateIpc,
 }

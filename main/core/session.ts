@@ -17,7 +17,7 @@ export const currentToken = () => session?.token?.trim() ?? ''
 
 const sessionFile = () => path.join(desktop().folders.userData, 'quorix-session.json')
 
-// A login right after a logout must not lose its file to the logout's deletion.
+// One after the other: a deletion under way must neither take a new login's file nor let the old one be read again.
 let fileWork: Promise<unknown> = Promise.resolve()
 function inTurn<T>(work: () => Promise<T>): Promise<T> {
   const done = fileWork.then(work)
@@ -39,16 +39,13 @@ export const persistSession = () =>
   })
 
 /** Nothing when there is no file, or none that can be opened here. */
-export async function readSavedSession(): Promise<AuthSession | undefined> {
-  try {
-    const saved = JSON.parse(await readFile(sessionFile(), 'utf8'))
-    // Files of earlier versions hold `role`, and the token in the clear.
-    const { protectedToken, token: clearToken, role, ...fields } = saved
-    const token = protectedToken ? await desktop().credentials.unprotect(protectedToken) : clearToken
-    return token ? { ...fields, token, userType: (fields.userType ?? role) === 2 ? 2 : 1 } : undefined
-  } catch {
-    return undefined
-  }
+export const readSavedSession = () => inTurn(readSessionFile).catch(() => undefined)
+
+async function readSessionFile(): Promise<AuthSession | undefined> {
+  // Files of earlier versions hold `role`, and the token in the clear.
+  const { protectedToken, token: clearToken, role, ...fields } = JSON.parse(await readFile(sessionFile(), 'utf8'))
+  const token = protectedToken ? await desktop().credentials.unprotect(protectedToken) : clearToken
+  return token ? { ...fields, token, userType: (fields.userType ?? role) === 2 ? 2 : 1 } : undefined
 }
 
 /** Logged out at once; resolves when the file is gone too. */

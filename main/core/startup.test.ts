@@ -36,8 +36,9 @@ afterEach(async () => {
       if (!before[index]?.includes(listener)) process.off(event, listener)
   vi.restoreAllMocks()
   vi.unstubAllEnvs()
-  const { flushAppLogQueue } = await import('./app-log')
-  await flushAppLogQueue()
+  // The start opens the log in the background.
+  const { initAppLog } = await import('./app-log')
+  await initAppLog()
   rmSync(folder, { recursive: true })
 })
 

@@ -5,6 +5,7 @@ import { checkMediaUsable } from './check-media'
 import { cleanupCompositions, downloadCompositions, saveComposition } from './composition-files'
 import { ensureMediaCached } from './media-cache'
 import { openPath } from './open-path'
+import { registerRenderRequests } from './render/render-ipc'
 
 const MAX_CHECKED_ITEMS = 2000
 const { timeline } = objects
@@ -46,5 +47,5 @@ export function registerTimelineRenderIpc(): void {
     ok: true,
     removed: await cleanupCompositions(request?.filePaths),
   }))
-  // The render registers its own requests here: composeBatch, composeCancel, exportComposition, exportCompositions.
+  registerRenderRequests()
 }

@@ -23,24 +23,39 @@ test('a close waits for the application, a reload does not', async () => {
   const mayClose = vi.fn(() => agreed)
   const closed = vi.fn()
   open = await openTestDesktop({ mayClose })
+  for (const e of ['Page.javascriptDialogOpening','Page.javascriptDialogClosed','Inspector.detached']) open.window.session.on(e, (x) => console.log(e, performance.now(), JSON.stringify(x)))
+  open.window.onClosed(() => console.log('closed'))
   const { window, run } = open
   window.onClosed(closed)
-  // As the window's close button does.
-  const askToClose = () => window.session.send('Page.close').catch(() => undefined)
+  /** As the window's close button does; resolves when the browser has its answer. */
+  const askToClose = () =>
+    new Promise<void>((resolve) => {
+      const stop = window.session.on('Page.javascriptDialogClosed', () => {
+        stop()
+        resolve()
+      })
+      window.session.send('Page.close').catch(() => undefined)
+    })
 
+  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
   await askToClose()
-  await eventually(() => expect(mayClose).toHaveBeenCalledTimes(1))
+  expect(mayClose).toHaveBeenCalledTimes(1)
   await run(`window.old = 1; setTimeout(() => location.reload()); 0`)
   await eventually(async () =>
-    expect(await run('[typeof cloud, typeof old]').catch(String)).toEqual(['object', 'undefined']),
+    expect(await run('[typeof cloud, typeof old, navigator.userActivation.hasBeenActive]').catch(String)).toEqual([
+      'object',
+      'undefined',
+      true,
+    ]),
   )
   expect(mayClose).toHaveBeenCalledTimes(1)
-  expect(await run('navigator.userActivation.hasBeenActive')).toBe(true)
+  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
   await askToClose()
-  await eventually(() => expect(mayClose).toHaveBeenCalledTimes(2))
+  expect(mayClose).toHaveBeenCalledTimes(2)
   expect(closed).not.toHaveBeenCalled()
   agreed = true
-  void askToClose()
+  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
+  await askToClose()
   await eventually(() => expect(closed).toHaveBeenCalled())
 })
 

@@ -3,6 +3,12 @@ import { isActivePage, isMixEditActive, setActivePage, subscribeActivePage, useI
 import { registerBeforeQuitHook, runBeforeQuitHooks } from './before-quit'
 import { mount, settled } from './testing/mount'
 
+const seen: boolean[] = []
+function Page() {
+  seen.push(useIsActivePage('mix-edit:42'), useIsActivePage('mix-edit'))
+  return null
+}
+
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
   setActivePage(null)
@@ -10,11 +16,6 @@ afterEach(() => {
 })
 
 test('the bare editor key stands for any timeline editor, save for a page that asks about itself', async () => {
-  const seen: boolean[] = []
-  const Page = () => {
-    seen.push(useIsActivePage('mix-edit:42'), useIsActivePage('mix-edit'))
-    return null
-  }
   const page = mount(<Page />)
   const listener = vi.fn()
   const unsubscribe = subscribeActivePage(listener)

@@ -3,9 +3,9 @@ import type { CloudUploadType, FileListing, RecycleListing } from '../../../comm
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
 import { distinctIds } from '../ids'
-import { kindOfSpace } from '../media-kinds'
+import { kindOfSpace, MEDIA_EXTENSIONS } from '../media-kinds'
 import { DRIVE_API, withQuery } from '../paths'
-import { pickMedia } from '../pick-media'
+import { pickFiles } from '../pick-files'
 import { uploadLocalFiles } from '../upload/upload-files'
 import {
   browse,
@@ -98,7 +98,8 @@ function registerUploads(): void {
     uploadLocalFiles({ uploadType, parentId, files: files ?? [] }),
   )
   handle(cloud.pickAndUpload, async (_page, { uploadType, parentId }) => {
-    const files = await pickMedia({ title: '选择要上传的文件', kinds: [kindOfSpace(uploadType)], multiple: true })
+    const filters = [{ name: '媒体文件', extensions: [...MEDIA_EXTENSIONS[kindOfSpace(uploadType)]] }]
+    const files = await pickFiles({ title: '选择要上传的文件', filters, multiple: true })
     if (!files.length) return { cancelled: true, items: [], errors: [], tonemapped: [] }
     return uploadLocalFiles({ uploadType, parentId, files })
   })

@@ -59,7 +59,9 @@ export class TaskManager {
     this.#dismiss(() => true)
   }
   #dismiss(chosen: (task: BackgroundTask) => boolean): void {
-    const tasks = this.#jobs.map(({ task }) => task).filter((task) => !isActive(task) && !task.dismissed && chosen(task))
+    const tasks = this.#jobs
+      .map(({ task }) => task)
+      .filter((task) => !isActive(task) && !task.dismissed && chosen(task))
     for (const task of tasks) task.dismissed = true
     if (tasks.length) this.#changed()
   }

@@ -5,6 +5,7 @@ import { formatMediaBytes } from '../../media/file-bytes'
 import { fitMediaToLimit } from '../../media/fit/fit-media'
 import { normalizeForCloudUpload } from '../../media/normalize-upload'
 import { type MediaKind, mediaKindOf } from '../media-kinds'
+import { type DerivedAssets, planDerivedAssets } from './derived-assets'
 import type { Report } from './progress'
 
 const MAX_BYTES = 2048 * 1024 ** 2
@@ -19,6 +20,7 @@ export interface PreparedFile {
   kind: MediaKind | undefined
   /** An HDR picture was brought to SDR. */
   tonemapped: boolean
+  assets: DerivedAssets | undefined
 }
 interface Preparation {
   limits?: MediaLimits
@@ -56,17 +58,24 @@ export async function prepareFile(file: LocalFile, preparation: Preparation): Pr
   const kind = mediaKindOf(file.name)
   checkpoint()
   await bytesOf(file.path)
+  // Most files stay as they are; looking at them twice at once lets their transfer begin earlier.
+  const assets = planDerivedAssets(kind, file.path)
+  assets.catch(() => undefined)
   const media = await normalize(file, kind, preparation)
-  const { path: mediaPath, fileName, tonemapped = false } = media
-  const bytes = await bytesOf(mediaPath)
+  const bytes = await bytesOf(media.path)
   if (bytes > MAX_BYTES) throw defaultError('文件超过 2GB，无法上传')
   checkpoint()
-  const maxBytes = kind && limitOf(kind, limits)
-  if (!kind || !maxBytes || bytes <= maxBytes) return { path: mediaPath, fileName, bytes, kind, tonemapped }
 
+  const maxBytes = kind && limitOf(kind, limits)
+  const { tonemapped = false } = media
+  if (!kind || !maxBytes || bytes <= maxBytes) {
+    const planned = media.path === file.path ? assets : planDerivedAssets(kind, media.path)
+    return { path: media.path, fileName: media.fileName, bytes, kind, tonemapped, assets: await planned }
+  }
   const onPhase = (label: string) => report('prepare', 20, label)
-  const fitted = await fitMediaToLimit({ kind, path: mediaPath, fileName, maxBytes, onPhase })
+  const fitted = await fitMediaToLimit({ kind, path: media.path, fileName: media.fileName, maxBytes, onPhase })
   workDirs.push(fitted.workDir)
   report('prepare', 30, `已压缩 ${formatMediaBytes(fitted.sourceBytes)} → ${formatMediaBytes(fitted.bytes)}`)
-  return { path: fitted.path, fileName: fitted.fileName, bytes: fitted.bytes, kind, tonemapped }
+  const planned = await planDerivedAssets(kind, fitted.path)
+  return { path: fitted.path, fileName: fitted.fileName, bytes: fitted.bytes, kind, tonemapped, assets: planned }
 }

@@ -1,7 +1,7 @@
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { cancelledError } from '../failures'
 import { extensionOf } from '../media-kinds'
-import { type AssetKeys, type DerivedAssets, planDerivedAssets } from './derived-assets'
+import type { AssetKeys, DerivedAssets } from './derived-assets'
 import type { PreparedFile } from './prepare-file'
 import { StoragePlaces } from './storage'
 
@@ -16,7 +16,7 @@ interface Transfer {
 
 /** Sends a file and, beside it, the pictures that show it. */
 export async function transferFile(file: PreparedFile, transfer: Transfer): Promise<AssetKeys & { objectKey: string }> {
-  const assets = await planDerivedAssets(file.kind, file.path)
+  const { assets } = file
   const places = await StoragePlaces.open(transfer.uploadType, [
     { ext: extensionOf(file.fileName), use: 'file' },
     ...(assets?.uses ?? []).map((use) => ({ ext: 'webp', use })),

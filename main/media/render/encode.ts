@@ -12,8 +12,7 @@ const UNUSABLE =
   /unknown encoder|unrecognized option|option not found|cannot create|no capable devices|nvcuda|unsupported device|driver does not support|error while opening encoder|error encoding/i
 const HARDWARE_NAME = /nvenc|videotoolbox|qsv|amf|cuda/i
 const FILTER_GRAPH = /Parsed_|Failed to inject frame|Error reinitializing filters/i
-const REFUSED_GRAPH_OPTION =
-  /(?:unrecognized option|option not found|error splitting the argument list).*filter_complex|filter_complex.*(?:unrecognized option|option not found)/i
+const REFUSED_GRAPH_OPTION = /unrecognized option '[^'\n]*filter_complex/i
 
 export const failureText = (failure: unknown): string => {
   if (failure instanceof FfmpegExecutionError) return `${failure.message}\n${failure.stderr}`

@@ -33,8 +33,7 @@ export const escapeFilterValue = (value: string): string =>
   value.replaceAll('\\', '/').replace(/[:,'[\]]/g, (character) => `\\${character}`)
 
 /** A quote can't be escaped between quotes: they are closed for it and opened again. */
-export const quoteFilterValue = (value: string): string =>
-  `'${escapeFilterValue(value).replaceAll("\\'", "\\'\\''")}'`
+export const quoteFilterValue = (value: string): string => `'${escapeFilterValue(value).replaceAll("\\'", "\\'\\''")}'`
 
 /** Starts a picture at 0 and plays it at a speed. */
 export const retime = (speed: number): string => `setpts=${speed === 1 ? 'PTS-STARTPTS' : `(PTS-STARTPTS)/${speed}`}`

@@ -5,7 +5,15 @@ import type { StickerStyle } from '../../../common/records/mix-project'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
 import { mediaInput } from '../media-input'
 import { adjustFilters } from './adjust-filters'
-import { enableDuring, type FilterGraph, type FrameWindow, frameWindow, type Label, retime, seeThrough } from './filter-graph'
+import {
+  enableDuring,
+  type FilterGraph,
+  type FrameWindow,
+  frameWindow,
+  type Label,
+  retime,
+  seeThrough,
+} from './filter-graph'
 import type { RenderProfile } from './profiles'
 import { type ClipSource, type PictureSource, speedOf } from './sources'
 
@@ -22,7 +30,14 @@ interface Layer {
   centreY: number
 }
 
-function lay(graph: FilterGraph, below: Label, from: Label, layer: Layer, window: FrameWindow, atEnd: 'pass' | 'repeat') {
+function lay(
+  graph: FilterGraph,
+  below: Label,
+  from: Label,
+  layer: Layer,
+  window: FrameWindow,
+  atEnd: 'pass' | 'repeat',
+) {
   const picture = graph.filter(from, layer.filters)
   const place = `x=${Math.round(layer.centreX)}-w/2:y=${Math.round(layer.centreY)}-h/2`
   return graph.filter([below, picture], [`overlay=${place}:eof_action=${atEnd}:${enableDuring(window)}`])
@@ -35,7 +50,13 @@ export function addPictureInput(graph: FilterGraph, { file, clip }: PictureSourc
   return graph.input(['-ss', String(Math.max(0, clip.sourceStart || 0)), '-t', String(length), ...mediaInput(file)])
 }
 
-export function addPicture(graph: FilterGraph, below: Label, input: number, { clip }: PictureSource, stage: Stage): Label {
+export function addPicture(
+  graph: FilterGraph,
+  below: Label,
+  input: number,
+  { clip }: PictureSource,
+  stage: Stage,
+): Label {
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
   if (!window) return below

@@ -28,10 +28,7 @@ export function atempoFactors(speed: number): number[] {
 const tempo = (speed: number) => atempoFactors(speed).map((factor) => `atempo=${Number(factor.toFixed(6))}`)
 
 /** The house format. Sound that starts later than its picture, or has gaps, keeps its place. */
-const DECODED = [
-  `aresample=${SAMPLE_RATE}:async=1:first_pts=0`,
-  `aformat=sample_fmts=fltp:channel_layouts=stereo`,
-]
+const DECODED = [`aresample=${SAMPLE_RATE}:async=1:first_pts=0`, `aformat=sample_fmts=fltp:channel_layouts=stereo`]
 const volume = (gain: number) => gain !== 1 && `volume=${gain.toFixed(3)}`
 const cut = (length: number) => `atrim=end=${length.toFixed(6)}`
 const fadeOut = (length: number, fade: number) =>
@@ -59,7 +56,12 @@ function addMusic(
   duration: number,
   startOf: (seconds: number) => number,
 ): Label {
-  const range = ['-ss', String(Math.max(0, clip.sourceStart || 0)), '-t', String(Math.max(0.05, clip.sourceDuration || 0))]
+  const range = [
+    '-ss',
+    String(Math.max(0, clip.sourceStart || 0)),
+    '-t',
+    String(Math.max(0.05, clip.sourceDuration || 0)),
+  ]
   const input = graph.input([...(clip.loop ? [] : range), ...mediaInput(file)])
   const length = Math.max(0.05, Math.min(clip.timelineDuration, duration))
   return graph.filter(`${input}:a:0`, [

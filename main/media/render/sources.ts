@@ -1,5 +1,5 @@
 // What a film is made of once every file is at hand. The graph is built from this alone.
-import type { AlignedSegment, SegmentRead } from '../../../common/segment-timeline'
+
 import type {
   VariantAudioClip,
   VariantBgmClip,
@@ -7,6 +7,7 @@ import type {
   VariantStickerClip,
   VariantVideoClip,
 } from '../../../common/records/variant'
+import type { AlignedSegment, SegmentRead } from '../../../common/segment-timeline'
 
 export interface SegmentSource {
   file: string

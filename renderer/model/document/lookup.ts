@@ -22,6 +22,9 @@ export const storyboardTrackOf = (project: MixProject): MixTrack | undefined =>
 export const editTrackOf = (project: MixProject): MixTrack | undefined =>
   project.tracks.find((track) => track.kind === 'edit')
 
+export const trackById = (project: MixProject, trackId: string | undefined): MixTrack | undefined =>
+  trackId ? project.tracks.find((track) => track.id === trackId) : undefined
+
 export const slotsOf = (project: MixProject): readonly StoryboardSlot[] => storyboardTrackOf(project)?.clips ?? []
 
 export function findClip(project: MixProject, clipId: string | undefined): ClipPlace | undefined {
@@ -32,6 +35,10 @@ export function findClip(project: MixProject, clipId: string | undefined): ClipP
   }
   return undefined
 }
+
+/** A copy on the edit track is as locked as the track it came from. */
+export const isClipLocked = (project: MixProject, { track, clip }: ClipPlace): boolean =>
+  track.locked || (track.kind === 'edit' && !!trackById(project, clip.editSourceTrackId)?.locked)
 
 /** For looking up many clips at once; holds for as long as no clip comes, goes or changes its track. */
 export function clipPlaces(project: MixProject): Map<string, ClipPlace> {

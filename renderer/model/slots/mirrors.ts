@@ -36,7 +36,8 @@ export function syncEditMirrors(project: MixProject, source: MixClip): void {
   }
 }
 
-function sourceOfMirror(project: MixProject, mirror: MixClip): MixClip | undefined {
+/** The clip that a copy passes its changes to. */
+export function sourceOfMirror(project: MixProject, mirror: MixClip): MixClip | undefined {
   if (mirror.editSourceClipId) {
     const place = findClip(project, mirror.editSourceClipId)
     return place?.track.kind === mirror.kind ? place.clip : undefined

@@ -9,7 +9,7 @@ export interface SlotPlacement {
   sourceDuration: number
 }
 
-export const slotCandidates = (track: MixTrack, slotId: string, exceptClipId?: string): MixClip[] =>
+export const slotCandidates = (track: Pick<MixTrack, 'clips'>, slotId: string, exceptClipId?: string): MixClip[] =>
   track.clips.filter((clip) => clip.storyboardClipId === slotId && clip.id !== exceptClipId)
 
 /** By rank in the slot, then start. */

@@ -1,5 +1,5 @@
 import type { MixClip, MixProject, MixTrack, TextStyle } from '../../../common/records/mix-project'
-import { findClip } from '../document/lookup'
+import { clipPlaces, findClip, isClipLocked } from '../document/lookup'
 import { isCompositeTextTrack, isFreeTextTrack } from '../document/track-rules'
 
 /** Whether texts of a track are spoken or free; an edit-track copy follows the track it came from. */
@@ -16,22 +16,24 @@ export function textKindOfTrack(
   return isFreeTextTrack(track) || isCompositeTextTrack(track) ? 'free' : 'voice'
 }
 
+const hasStyle = (clip: MixClip, style: Partial<TextStyle>): boolean =>
+  Object.entries(style).every(([field, value]) => clip.textStyle?.[field as keyof TextStyle] === value)
+
 function restyle(
   project: MixProject,
   style: Partial<TextStyle>,
   isMeant: (clip: MixClip, track: MixTrack) => boolean,
 ): MixProject {
-  let changed = false
   const tracks = project.tracks.map((track) => {
     if (track.kind !== 'text' && track.kind !== 'edit') return track
     const clips = track.clips.map((clip) => {
-      if (clip.kind !== 'text' || !isMeant(clip, track)) return clip
-      changed = true
+      const isReached = clip.kind === 'text' && isMeant(clip, track) && !isClipLocked(project, { track, clip })
+      if (!isReached || hasStyle(clip, style)) return clip
       return { ...clip, textStyle: { ...clip.textStyle, ...style } as TextStyle }
     })
-    return { ...track, clips }
+    return clips.some((clip, index) => clip !== track.clips[index]) ? { ...track, clips } : track
   })
-  return changed ? { ...project, tracks } : project
+  return tracks.some((track, index) => track !== project.tracks[index]) ? { ...project, tracks } : project
 }
 
 /** A spoken text passes its new style to all spoken texts, unless `wholeGroup` is off; a free text only to its copies. */
@@ -42,21 +44,25 @@ export function applyTextStyle(
   wholeGroup = true,
 ): MixProject {
   const place = findClip(project, clipId)
-  if (place?.clip.kind !== 'text') return project
-  const kind = textKindOfTrack(project, place.track, place.clip)
-  if (!kind) return project
-  if (wholeGroup && kind === 'voice') {
-    return restyle(project, style, (clip, track) => textKindOfTrack(project, track, clip) === 'voice')
-  }
-  const root = place.clip.editSourceRootClipId || place.clip.editSourceClipId || clipId
+  const isSpoken = place?.clip.kind === 'text' && textKindOfTrack(project, place.track, place.clip) === 'voice'
+  if (!wholeGroup || !isSpoken) return applyTextStyleToClips(project, [clipId], style)
+  return restyle(project, style, (clip, track) => textKindOfTrack(project, track, clip) === 'voice')
+}
+
+/** Each text passes its new style to the clip it is a copy of and to its copies. */
+export function applyTextStyleToClips(
+  project: MixProject,
+  clipIds: readonly string[],
+  style: Partial<TextStyle>,
+): MixProject {
+  const places = clipPlaces(project)
+  const chosen = clipIds.flatMap((id) => places.get(id)?.clip ?? []).filter((clip) => clip.kind === 'text')
+  const roots = new Set(chosen.map((clip) => clip.editSourceRootClipId || clip.editSourceClipId || clip.id))
+  const family = new Set([...roots, ...chosen.map((clip) => clip.id)])
   return restyle(
     project,
     style,
-    ({ id, editSourceClipId, editSourceRootClipId }) =>
-      id === clipId ||
-      id === root ||
-      editSourceClipId === clipId ||
-      editSourceClipId === root ||
-      editSourceRootClipId === root,
+    (clip) =>
+      family.has(clip.id) || family.has(clip.editSourceClipId ?? '') || roots.has(clip.editSourceRootClipId ?? ''),
   )
 }

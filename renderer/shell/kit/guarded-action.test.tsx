@@ -5,24 +5,26 @@ import { useGuardedAction } from './guarded-action'
 let page: Mounted
 afterEach(() => page.unmount())
 
+const runs: string[] = []
+const finish: Record<string, (failure?: Error) => void> = {}
+
+function Save({ name }: { name: string }) {
+  const { runGuarded } = useGuardedAction()
+  const save = () =>
+    runGuarded(() => {
+      runs.push(name)
+      return new Promise<void>((resolve, reject) => {
+        finish[name] = (failure) => (failure ? reject(failure) : resolve())
+      })
+    }).catch(() => {})
+  return (
+    <button type="button" onClick={save}>
+      {name}
+    </button>
+  )
+}
+
 test('a second click while the action runs is refused with a word; other controls go on', async () => {
-  const runs: string[] = []
-  const finish: Record<string, (failure?: Error) => void> = {}
-  const Save = ({ name }: { name: string }) => {
-    const { runGuarded } = useGuardedAction()
-    const save = () =>
-      runGuarded(() => {
-        runs.push(name)
-        return new Promise<void>((resolve, reject) => {
-          finish[name] = (failure) => (failure ? reject(failure) : resolve())
-        })
-      }).catch(() => {})
-    return (
-      <button type="button" onClick={save}>
-        {name}
-      </button>
-    )
-  }
   page = mount(
     <>
       <Save name="a" />

@@ -136,6 +136,8 @@ export function MenuItem({
     <DropdownMenu.Item
       asChild
       disabled={disabled}
+      // The right click that opened the menu may end over an item, which must not count as choosing it.
+      onPointerUp={(event) => event.button !== 0 && event.preventDefault()}
       onSelect={(event) => {
         if (keepOpen) event.preventDefault()
         onSelect()

@@ -25,9 +25,13 @@ export function setActiveOverlayPage(page: string | null): void {
   for (const [key, root] of roots) root.dataset.pageOverlayActive = String(key === page)
 }
 
+/** How many scopes of a page are mounted. */
+const scopes = new Map<string, number>()
+const countScope = (page: string, change: 1 | -1) => scopes.set(page, (scopes.get(page) ?? 0) + change)
+
 function releaseOverlayRoot(page: string): void {
   const root = roots.get(page)
-  if (!root || root.childElementCount > 0) return
+  if (!root || scopes.get(page) || root.childElementCount > 0) return
   root.remove()
   roots.delete(page)
 }
@@ -35,7 +39,12 @@ function releaseOverlayRoot(page: string): void {
 export function PageOverlayScope({ page, children }: { page: string; children: ReactNode }) {
   useEffect(() => {
     ensureOverlayRoot(page)
-    return () => releaseOverlayRoot(page)
+    countScope(page, 1)
+    return () => {
+      countScope(page, -1)
+      // Strict mode takes a scope away and brings it back at once; its portals then still hold the same root.
+      queueMicrotask(() => releaseOverlayRoot(page))
+    }
   }, [page])
   return <PageOverlayContext value={page}>{children}</PageOverlayContext>
 }

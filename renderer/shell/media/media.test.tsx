@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { type Mounted, mount } from '../testing/mount'
 import { AnimatedTabPanels } from './animated-tab-panels'
 import { formatPlaybackTime } from './preview-player'
@@ -48,6 +49,37 @@ test('tools of a cover never open the card; without a film there is nothing to p
   button('.home-inspire__side-item')?.click()
   button('.home-inspire__play-btn')?.click()
   expect(clicks).toEqual(['side', 'centre'])
+})
+
+/** Half a second of a moving square. */
+async function film(): Promise<string> {
+  const canvas = document.createElement('canvas')
+  const context = canvas.getContext('2d')
+  const recorder = new MediaRecorder(canvas.captureStream(20), { mimeType: 'video/webm' })
+  const recorded = new Promise<Blob>((resolve) => {
+    recorder.ondataavailable = ({ data }) => resolve(data)
+  })
+  const drawing = setInterval(() => context?.fillRect(Math.random() * 200, 20, 40, 40), 20)
+  recorder.start()
+  setTimeout(() => recorder.stop(), 500)
+  const data = await recorded
+  clearInterval(drawing)
+  return URL.createObjectURL(data)
+}
+
+test('the preview plays from the start, stops at a click, and leaves the card with its still', async () => {
+  page = mount(<InspireVideoCover mediaUrl={await film()} />)
+  const still = page.container.querySelector('video') as HTMLVideoElement
+  await expect.poll(() => still.currentTime).toBeCloseTo(0.1, 1)
+  await userEvent.hover(still)
+  await userEvent.click(page.container.querySelector('.home-inspire__play-btn') as Element)
+  const player = () => document.querySelector<HTMLVideoElement>('.home-inspire-preview__video')
+  await expect.poll(() => player()?.currentTime).toBeGreaterThan(0)
+  player()?.click()
+  await expect.poll(() => document.querySelector('[aria-label="播放"]')).not.toBeNull()
+  document.querySelector<HTMLElement>('[aria-label="关闭"]')?.click()
+  await expect.poll(player).toBeNull()
+  expect(page.container.querySelector('.home-inspire__play-btn')).not.toBeNull()
 })
 
 test('playing time', () => {

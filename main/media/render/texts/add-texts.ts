@@ -5,8 +5,9 @@ import type { VariantTextClip } from '../../../../common/records/variant'
 import { resolveSubtitleFontFile } from '../../fonts/subtitle-fonts'
 import { frameWindow, quoteFilterValue } from '../filter-graph'
 import type { Stage } from '../overlays'
+import { splitByFont } from './fallback-font'
 import { type FilmFont, writeFilmFont } from './film-font'
-import { placeText } from './place-text'
+import { type PaintedRun, placeText } from './place-text'
 import { layoutText } from './text-layout'
 import type { Paint } from './text-paint'
 import { type TimedText, textScript } from './text-script'
@@ -18,12 +19,23 @@ class FilmFonts {
   readonly #fonts = new Map<string, Promise<FilmFont>>()
   constructor(private readonly folder: string) {}
 
-  async find({ fontFamily, bold, italic }: Paint, text: string): Promise<FilmFont> {
-    const file = await resolveSubtitleFontFile(fontFamily, bold, italic, text)
-    if (!file) throw new Error(NO_FONT)
+  open(file: string): Promise<FilmFont> {
     const font = this.#fonts.get(file) ?? writeFilmFont(file, `film-text-${this.#fonts.size}`, this.folder)
     this.#fonts.set(file, font)
     return font
+  }
+
+  async find({ fontFamily, bold, italic }: Paint, text: string): Promise<FilmFont> {
+    const file = await resolveSubtitleFontFile(fontFamily, bold, italic, text)
+    if (!file) throw new Error(NO_FONT)
+    return this.open(file)
+  }
+
+  /** The run again, cut where its font lacks characters that another has. */
+  async complete(run: PaintedRun): Promise<PaintedRun[]> {
+    const pieces = await splitByFont(run.text, run.font.file)
+    const fonts = await Promise.all(pieces.map(({ fallback }) => (fallback ? this.open(fallback) : run.font)))
+    return pieces.map(({ text }, index) => ({ ...run, text, font: fonts[index] as FilmFont }))
   }
 }
 
@@ -44,7 +56,9 @@ export async function prepareTexts(
     const layout = layoutText(clip)
     const main = await fonts.find(layout.paint, clip.text)
     const keyword = layout.keyword && (await fonts.find(layout.keyword, clip.text))
-    texts.push({ text: placeText(clip, layout, { main, keyword }, stage), window })
+    const text = placeText(clip, layout, { main, keyword }, stage)
+    for (const line of text.lines) line.runs = (await Promise.all(line.runs.map((run) => fonts.complete(run)))).flat()
+    texts.push({ text, window })
   }
   if (!texts.length) return
   const script = path.join(folder, 'texts.ass')

@@ -37,7 +37,14 @@ const keywordCss = (paint: KeywordPaint, ratio: number, lineSpacing: number) => 
   ...stroke(paint.strokeWidthPx, paint.strokeColor),
 })
 
-const FLEX = { left: 'flex-start', top: 'flex-start', center: 'center', middle: 'center', right: 'flex-end', bottom: 'flex-end' }
+const FLEX = {
+  left: 'flex-start',
+  top: 'flex-start',
+  center: 'center',
+  middle: 'center',
+  right: 'flex-end',
+  bottom: 'flex-end',
+}
 const BOLD = '0.4px 0 0 currentColor, -0.4px 0 0 currentColor, 0 0.4px 0 currentColor, 0 -0.4px 0 currentColor'
 
 /** In a stage of 540x960 pixels. */

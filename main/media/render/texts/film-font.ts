@@ -74,6 +74,18 @@ function withHeights(font: Buffer, table: Table | undefined, at: number, above: 
   return changed
 }
 
+/** The renderer looks at the map of the first 65536 characters only: it is pointed to the map of all, where there is one. */
+function withWholeMap(font: Buffer, table: Table | undefined): Buffer | undefined {
+  if (!table) return
+  const map = Buffer.from(font.subarray(table.offset, table.offset + table.length))
+  const records = Array.from({ length: map.readUInt16BE(2) }, (_, index) => 4 + 8 * index)
+  const find = (encoding: number) =>
+    records.find((at) => map.readUInt16BE(at) === 3 && map.readUInt16BE(at + 2) === encoding)
+  const [basic, whole] = [find(1), find(10)]
+  if (basic && whole) map.writeUInt32BE(map.readUInt32BE(whole + 4), basic + 4)
+  return map
+}
+
 /** The font again, some of its tables replaced. */
 function withTables(font: Buffer, replaced: Record<string, Buffer | undefined>): Buffer {
   const directory = Buffer.from(font.subarray(0, 12 + 16 * font.readUInt16BE(4)))
@@ -99,6 +111,7 @@ export async function writeFilmFont(file: string, name: string, folder: string):
   const tables = tablesOf(font)
   const replaced = {
     name: nameTable(name),
+    cmap: withWholeMap(font, tables.get('cmap')),
     hhea: withHeights(font, tables.get('hhea'), 4, 0, -unitsPerEm),
     'OS/2': withHeights(font, tables.get('OS/2'), 74, 0, unitsPerEm),
   }

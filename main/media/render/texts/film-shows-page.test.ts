@@ -44,6 +44,45 @@ const CASES: Case[] = [
     lineWidths: [137, 67],
     style: { background: true, backgroundMode: 'tight', backgroundColor: '#0000ff', backgroundRadius: 8 },
   },
+  {
+    name: 'shadow',
+    text: '影子字',
+    style: { shadowOpacity: 1, shadowColor: '#0000ff', shadowBlur: 20, shadowDistance: 12 },
+  },
+  {
+    name: 'keywords',
+    text: '看大字吧',
+    lines: ['看大字吧'],
+    keywords: [1, 2],
+    keywordPaint: {
+      color: '#00ff00',
+      bold: false,
+      italic: false,
+      underline: false,
+      fontFamily: 'WenYue XinQingNianTi',
+      strokeWidthPx: 0,
+      strokeColor: '#000000',
+      fontSize: 48,
+    },
+  },
+  { name: 'underline', text: '下划线字', style: { textDecoration: 'underline' } },
+  {
+    name: 'rotation',
+    text: '转动的字',
+    style: { rotation: 12, background: true, backgroundColor: '#0000ff' },
+    box: { widthPercent: 34, heightPercent: 4 },
+  },
+  { name: 'emoji', text: '好😀的' },
+  { name: 'left and top', text: '靠左上\n第二行', style: { textAlign: 'left', verticalAlign: 'top' } },
+  {
+    name: 'right and bottom',
+    text: '靠右下 Word',
+    style: { textAlign: 'right', verticalAlign: 'bottom', positionX: 40 },
+  },
+  { name: 'bold', text: '粗体字', style: { fontWeight: 700, stroke: true, strokeWidth: 2 } },
+  { name: 'italic', text: '斜体 Slant', style: { fontStyle: 'italic' } },
+  { name: 'small', text: '很小的字 small', style: { fontSize: 13, letterSpacing: 0 } },
+  { name: 'scaled', text: '放大', style: { scale: 180 } },
 ]
 
 const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip => ({
@@ -59,7 +98,7 @@ const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip 
     strokeColor: '#00ff00',
     shadow: true,
     shadowOpacity: 0,
-    positionY: row * ROW + ROW / 2,
+    positionY: (row % 10) * ROW + ROW / 2,
     ...style,
   } as TextStyle,
 })
@@ -68,10 +107,15 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<void
   const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } })
   await page.route('http://film.test/**', async (route) => {
     const name = path.basename(new URL(route.request().url()).pathname)
-    await route.fulfill({ body: name ? await readFile(path.resolve('resources/fonts', name)) : '<p></p>', contentType: name ? 'font/ttf' : 'text/html' })
+    await route.fulfill({
+      body: name ? await readFile(path.resolve('resources/fonts', name)) : '<p></p>',
+      contentType: name ? 'font/ttf' : 'text/html',
+    })
   })
   await page.goto('http://film.test/')
-  const faces = Object.entries(FAMILIES).map(([family, name]) => `@font-face{font-family:"${family}";src:url(/${name})}`)
+  const faces = Object.entries(FAMILIES).map(
+    ([family, name]) => `@font-face{font-family:"${family}";src:url(/${name})}`,
+  )
   await page.setContent(
     `<style>${faces.join('')}body{margin:0;background:#000}</style>
      <div style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0">${clips.map(browserText).join('')}</div>`,
@@ -86,7 +130,20 @@ async function filmPicture(clips: VariantTextClip[], folder: string, file: strin
   const stage = { ...resolveExportContentMetrics(profile), profile, duration: 1 }
   const filter = await prepareTexts(clips, stage, folder)
   const black = `color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`
-  await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', black, '-vf', `format=gbrp,${filter}`, '-frames:v', '1', file])
+  await runFfmpegBuffered([
+    '-y',
+    '-v',
+    'error',
+    '-f',
+    'lavfi',
+    '-i',
+    black,
+    '-vf',
+    `format=gbrp,${filter}`,
+    '-frames:v',
+    '1',
+    file,
+  ])
 }
 
 async function pixels(file: string): Promise<Buffer> {
@@ -111,18 +168,26 @@ function inkBoxes(picture: Buffer, row: number): number[][] {
   })
 }
 
-test('texts lie in the film where the page shows them', async () => {
+test.each([0, 10])('texts lie in the film where the page shows them', async (from) => {
   const desktop = freshDesktop()
   const folder = desktop.folders.userData
-  const clips = CASES.map(clipOf)
+  const frame = CASES.slice(from, from + 10)
+  const clips = frame.map(clipOf)
   const [page, film] = ['page.png', 'film.png'].map((name) => path.join(folder, name)) as [string, string]
   await Promise.all([pagePicture(clips, page), filmPicture(clips, folder, film)])
-  if (process.env.KEEP) await Promise.all([page, film].map(async (file) => writeFile(path.join(process.env.KEEP as string, path.basename(file)), await readFile(file))))
+  if (process.env.KEEP)
+    await Promise.all(
+      [page, film].map(async (file) =>
+        writeFile(path.join(process.env.KEEP as string, from + path.basename(file)), await readFile(file)),
+      ),
+    )
   const [shown, drawn] = [await pixels(page), await pixels(film)]
-  const apart = CASES.flatMap(({ name }, row) => {
+  const apart = frame.flatMap(({ name }, row) => {
     const [wanted, got] = [inkBoxes(shown, row), inkBoxes(drawn, row)]
     console.log(name, JSON.stringify(wanted), JSON.stringify(got))
-    const worst = Math.max(...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))))
+    const worst = Math.max(
+      ...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))),
+    )
     return worst > 2 ? [`${name}: ${worst} px`] : []
   })
   expect(apart).toEqual([])

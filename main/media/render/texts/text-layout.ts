@@ -1,6 +1,7 @@
 // Where a text breaks and how large its box is, in pixels of the design frame, as the pages lay it out.
-import { clamp, finiteOr } from '../../../../common/numbers'
+
 import { keywordCharacterIndexes, type SubtitleRun, sliceSubtitleKeywordLines } from '../../../../common/keyword-runs'
+import { clamp, finiteOr } from '../../../../common/numbers'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import {
   estimateSingleLineBoxHeightPercent,
@@ -29,7 +30,12 @@ export interface TextLayout {
 
 const DEFAULT_BOX_WIDTH = 92
 
-function glyphWidth(clip: VariantTextClip, paint: Paint, keyword: Paint | undefined, letterSpacing: number): GlyphWidth {
+function glyphWidth(
+  clip: VariantTextClip,
+  paint: Paint,
+  keyword: Paint | undefined,
+  letterSpacing: number,
+): GlyphWidth {
   const larger = keyword && keyword.fontSize > paint.fontSize
   const highlighted = larger ? keywordCharacterIndexes(clip.text, clip.keywords ?? []) : new Set<number>()
   return (character, index) =>
@@ -85,7 +91,8 @@ export function layoutText(clip: VariantTextClip): TextLayout {
   const lines =
     resolveTrustedSubtitleLines(clip.lines, Boolean(measured), text) ??
     splitTextLines(measured || !easy ? wrap() : easy.text)
-  const box = measured ??
+  const box =
+    measured ??
     (easy && { widthPercent: easy.boxWidthPercent, heightPercent: easy.boxHeightPercent }) ??
     estimateBox(clip, lines.join('\n'), paint.fontSize, spacing, width)
 

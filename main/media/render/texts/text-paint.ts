@@ -67,5 +67,7 @@ export function keywordPaint(paint: KeywordPaint, text: Paint, ratio: number): P
   }
 }
 
-export const hasKeywords = (clip: VariantTextClip): clip is VariantTextClip & { keywords: number[]; keywordPaint: KeywordPaint } =>
+export const hasKeywords = (
+  clip: VariantTextClip,
+): clip is VariantTextClip & { keywords: number[]; keywordPaint: KeywordPaint } =>
   Boolean(clip.keywords?.length && clip.keywordPaint)

@@ -138,10 +138,16 @@ function layersOf(text: PlacedText): { style: StyleName; script: string }[] {
   })
   return [
     ...(text.bands.length ? [{ style: 'Text' as const, script: bandsScript(text) }] : []),
-    ...layer(some(({ paint }) => paint.shadow), shadowTags),
+    ...layer(
+      some(({ paint }) => paint.shadow),
+      shadowTags,
+    ),
     ...underlines,
     ...layer(lines, letterTags),
-    ...layer(some(({ paint }) => paint.bold), boldTags),
+    ...layer(
+      some(({ paint }) => paint.bold),
+      boldTags,
+    ),
   ]
 }
 

@@ -1,0 +1,28 @@
+// Files that easy-mix documents name by their paths. They stay, and the same source always gives the same file.
+import { createHash } from 'node:crypto'
+import { rename, stat } from 'node:fs/promises'
+import path from 'node:path'
+import { fileBytes } from '../../media/file-bytes'
+import { besideFile } from '../../media/work-folders'
+import { keptFolder } from '../work-folder'
+
+/** Changes when the file does. */
+export async function fingerprintOf(filePath: string): Promise<string> {
+  const { size, mtimeMs } = await stat(filePath)
+  return createHash('sha256')
+    .update(`${path.resolve(filePath)}|${size}|${mtimeMs}`)
+    .digest('hex')
+    .slice(0, 32)
+}
+
+/** Answers the file of that name; `write` makes it when there is none yet. */
+export async function keepFile(area: string, name: string, write: (draft: string) => Promise<void>): Promise<string> {
+  const target = path.join(await keptFolder(area), name)
+  if (await fileBytes(target)) return target
+  await besideFile(target, '.draft-', async (folder) => {
+    const draft = path.join(folder, name)
+    await write(draft)
+    await rename(draft, target)
+  })
+  return target
+}

@@ -1,0 +1,72 @@
+import { randomUUID } from 'node:crypto'
+import { rename } from 'node:fs/promises'
+import path from 'node:path'
+import { defaultError } from '../../../common/errors'
+import type { EasyMixLocalVideo } from '../../../common/records/cloud'
+import { extractVideoCoverWebp } from '../../media/covers'
+import { fileBytes } from '../../media/file-bytes'
+import { registerEasyMixMedia } from '../../media/local-media'
+import { probeMedia } from '../../media/probe'
+import { prepareVideoAssets } from '../../media/video-assets'
+import { cleanupWorkDir } from '../../media/work-folders'
+import { inPool, uploadConcurrency } from '../pool'
+import { keptFolder } from '../work-folder'
+import { fingerprintOf, keepFile } from './kept-files'
+
+const COVERS = 'easy-mix-covers'
+
+/** A cover under which the video shows; nothing when it has no picture to give. */
+async function coverOf(videoPath: string): Promise<string | undefined> {
+  const name = `${await fingerprintOf(videoPath)}.webp`
+  return keepFile(COVERS, name, (draft) => extractVideoCoverWebp(videoPath, draft)).catch(() => undefined)
+}
+
+/** Lets the pages play a local video under an id, and describes it. */
+export async function prepareLocalVideo(id: string, videoPath: string): Promise<EasyMixLocalVideo> {
+  if (!id || !videoPath) throw defaultError('参数无效')
+  if (!(await fileBytes(videoPath))) throw defaultError('无法读取视频')
+  const unknown = { duration: 0, width: 0, height: 0 }
+  const [{ duration, width, height }, coverPath] = await Promise.all([
+    probeMedia(videoPath).catch(() => unknown),
+    coverOf(videoPath),
+  ])
+  return {
+    id,
+    path: videoPath,
+    playUrl: registerEasyMixMedia(id, videoPath),
+    name: path.parse(videoPath).name,
+    durationSeconds: duration,
+    ...(coverPath && { coverPath, coverUrl: registerEasyMixMedia(`${id}-cover`, coverPath) }),
+    width,
+    height,
+    spriteReady: false,
+  }
+}
+
+/** Videos that can't be read are left out and counted. */
+export async function prepareLocalVideos(paths: string[]): Promise<{ videos: EasyMixLocalVideo[]; failed: number }> {
+  const prepared = await inPool(paths, uploadConcurrency(), (videoPath) =>
+    prepareLocalVideo(randomUUID(), videoPath).catch(() => undefined),
+  )
+  const videos = prepared.filter((video) => video !== undefined)
+  return { videos, failed: paths.length - videos.length }
+}
+
+/** Thumbnail sheets of a local video, served to the pages as its own media are. */
+export async function buildSprites(id: string, videoPath: string): Promise<{ spriteUrl: string; indexJson: string }> {
+  if (!id || !videoPath) throw defaultError('参数无效')
+  const fingerprint = await fingerprintOf(videoPath)
+  const { spritePaths, index, workDir } = await prepareVideoAssets(videoPath)
+  try {
+    const folder = await keptFolder(COVERS)
+    const images: string[] = []
+    for (const [number, sheet] of spritePaths.entries()) {
+      const kept = path.join(folder, `${fingerprint}-sprite-${number}.webp`)
+      await rename(sheet, kept)
+      images.push(registerEasyMixMedia(`${id}-sprite-${number}`, kept))
+    }
+    return { spriteUrl: images[0] ?? '', indexJson: JSON.stringify({ ...index, images }) }
+  } finally {
+    await cleanupWorkDir(workDir)
+  }
+}

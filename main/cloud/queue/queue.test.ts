@@ -1,0 +1,159 @@
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Backend, startBackend } from '../../../backend/server'
+import type { BackgroundTask, MaterialProjectRoots, UploadRequest, UploadStarted } from '../../../common/records/cloud'
+import type { MemoryDesktop } from '../../../platform/memory'
+import { clip } from '../../media/test-clips'
+import { browse, createFolders, projectRoots } from '../drive/drive'
+import { openSession, sendThrough } from '../test-session'
+import { registerBackgroundTasksIpc } from './tasks-ipc'
+
+const folder = mkdtempSync(path.join(tmpdir(), 'quorix-queue-'))
+let backend: Backend
+let desktop: MemoryDesktop
+let roots: MaterialProjectRoots
+let parentId: number
+
+beforeAll(async () => {
+  backend = await startBackend({ folder: path.join(folder, 'backend') })
+  desktop = await openSession(backend)
+  registerBackgroundTasksIpc(sendThrough(desktop))
+  const { items } = await browse({ uploadType: 1, folderId: 0 })
+  roots = await projectRoots(items[0]?.id ?? 0)
+})
+beforeEach(async () => {
+  const { items } = await createFolders([{ uploadType: 1, parentId: 0, name: '素材' }])
+  parentId = items[0]?.id ?? 0
+  await desktop.invoke('task:dismissFinished')
+  desktop.sent.length = 0
+})
+afterAll(async () => {
+  await backend.stop()
+  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
+})
+
+const start = (request: Partial<UploadRequest>) =>
+  desktop.invoke('task:startVideoUpload', { uploadType: 1, parentId, ...request }) as Promise<UploadStarted>
+const list = async () => ((await desktop.invoke('task:list')) as BackgroundTask[]).filter(({ dismissed }) => !dismissed)
+const settled = () =>
+  vi.waitFor(
+    async () => {
+      const tasks = await list()
+      if (tasks.some(({ status }) => status === 'queued' || status === 'running')) throw new Error('Still at work')
+      return tasks
+    },
+    { timeout: 20_000, interval: 50 },
+  )
+const make = (...names: string[]) => {
+  for (const name of names) {
+    mkdirSync(path.dirname(path.join(folder, name)), { recursive: true })
+    writeFileSync(path.join(folder, name), 'x')
+  }
+}
+
+test('files go to the spaces of their kinds, one after the other; the rest is told of as it happens', async () => {
+  const [film, sound, photo] = await Promise.all([clip('plain.mp4'), clip('sound.wav'), clip('sale%20days.png')])
+  make('说明.txt')
+  const paths = [film, sound, photo, path.join(folder, '说明.txt')]
+  const parentIdByType = { 1: roots.videoFolderId, 4: roots.musicFolderId, 6: roots.imageFolderId }
+  const { taskIds, ...answer } = await start({ mixedMedia: true, paths, parentIdByType })
+  expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
+
+  const tasks = await settled()
+  expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
+  expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
+    ['上传 sale%20days.png', 6, roots.imageFolderId],
+    ['上传 sound.wav', 4, roots.musicFolderId],
+    ['上传 plain.mp4', 1, roots.videoFolderId],
+  ])
+  expect(tasks[0]).toMatchObject({
+    ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
+    meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
+  })
+  const pushed = desktop.payloads('task:update') as BackgroundTask[][]
+  expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
+  const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
+  expect([...new Set(steps)]).toEqual([
+    ...['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成'],
+  ])
+})
+
+test('dropped folders are made anew in the drive, and told of before their files are queued', async () => {
+  make('a/混剪/1.mp4', 'a/混剪/深/2.mp4', 'a/混剪/深/._2.mp4', 'a/混剪/空/x.txt', 'b/混剪/3.mp4')
+  symlinkSync(path.join(folder, 'b'), path.join(folder, 'a/混剪/别处'))
+  const answer = await start({ videoOnly: true, paths: ['a/混剪', 'b/混剪'].map((name) => path.join(folder, name)) })
+  const folderIds = answer.createdRootFolderIds ?? []
+  expect(folderIds).toHaveLength(2)
+  const events = desktop.sent.map(({ event }) => event)
+  expect(events.indexOf('task:upload-folders-ready')).toBeLessThan(events.indexOf('task:update'))
+  expect(desktop.payloads('task:upload-folders-ready')).toEqual([{ parentId, folderIds }])
+
+  const [deep] = (await browse({ uploadType: 1, folderId: folderIds[0] ?? 0 })).items
+  expect(deep).toMatchObject({ name: '深', folder: true })
+  // None of these is a film, which each task says for itself.
+  const tasks = await settled()
+  expect(tasks.map(({ status, meta }) => [status, meta.fileName, meta.parentId, meta.batchRootFolderId])).toEqual([
+    ['error', '3.mp4', folderIds[1], folderIds[1]],
+    ['error', '2.mp4', deep?.id, folderIds[0]],
+    ['error', '1.mp4', folderIds[0], folderIds[0]],
+  ])
+  expect(tasks[0]?.error).toBe(tasks[0]?.stepLabel)
+})
+
+test('pickers, and requests without a usable file', async () => {
+  expect(await start({ pickMode: 'files' })).toEqual({ cancelled: true, taskIds: [] })
+  expect(await start({ pickMode: 'folder' })).toEqual({ cancelled: true, taskIds: [] })
+  make('文档/说明.txt', '片.mov')
+  desktop.answers.chooseFolder = path.join(folder, '文档')
+  expect(await start({ pickMode: 'folder' })).toMatchObject({ cancelled: false, taskIds: [] })
+  desktop.answers.openFiles = [path.join(folder, '片.mov')]
+  expect(await start({ pickMode: 'files', allowedExts: ['.MP4'] })).toMatchObject({ cancelled: false, taskIds: [] })
+  expect((await start({ pickMode: 'files', single: true })).taskIds).toHaveLength(1)
+  await settled()
+  await expect(start({ paths: [path.join(folder, '文档')], parentId: 1, videoOnly: true })).resolves.toBeDefined()
+  make('文档/片.mp4')
+  await expect(start({ paths: [path.join(folder, '文档')], parentId: 1 })).rejects.toThrow('文件夹不存在')
+})
+
+test('cancelled tasks leave nothing, dismissed ones are marked', async () => {
+  const film = await clip('heavy.mp4')
+  backend.limitBandwidth(20_000)
+  const { taskIds } = await start({ paths: [film, film] })
+  const [running = '', queued = ''] = taskIds
+  expect(await desktop.invoke('task:cancel', queued)).toEqual({ ok: true })
+  await desktop.invoke('task:dismiss', running)
+  await vi.waitFor(async () => expect((await list()).at(-1)?.stepLabel).toBe('上传中…'), { timeout: 10_000 })
+  await desktop.invoke('task:cancel', running)
+  const tasks = await settled()
+  backend.limitBandwidth(Number.POSITIVE_INFINITY)
+  expect(tasks.map(({ status, stepLabel, error }) => [status, stepLabel, error])).toEqual([
+    ['cancelled', '已取消', undefined],
+    ['cancelled', '已取消', undefined],
+  ])
+  expect((await browse({ uploadType: 1, folderId: parentId })).items).toEqual([])
+  await desktop.invoke('task:dismiss', queued)
+  expect((await list()).map(({ id }) => id)).toEqual([running])
+  await desktop.invoke('task:dismissFinished')
+  expect(await list()).toEqual([])
+})
+
+test('music comes from local files in one task, from each link in a task of its own', async () => {
+  const sources = await Promise.all([clip('plain.mp4'), clip('sound.wav')])
+  const link = `https://v.example.com/${'x'.repeat(40)}`
+  await desktop.invoke('task:startMusicBatch', {
+    paths: sources,
+    links: ['没有链接', link],
+    parentId: roots.musicFolderId,
+  })
+  await desktop.invoke('task:cancel', (await list()).find(({ title }) => title.includes('v.example'))?.id)
+  const [local, ...linked] = await settled()
+  expect(local).toMatchObject({ kind: 'music-local', title: '本地音乐（2 个）', status: 'success' })
+  expect(linked.map(({ title, status }) => [title, status])).toEqual([
+    [`链接音乐 · ${link.slice(0, 36)}…`, 'cancelled'],
+    ['链接音乐 · 没有链接', 'error'],
+  ])
+  const { items } = await browse({ uploadType: 4, folderId: roots.musicFolderId })
+  expect(items.map(({ name }) => name)).toEqual(expect.arrayContaining(['plain.mp3', 'sound.mp3']))
+})

@@ -1,0 +1,54 @@
+// Music of the user's own, from local files or from films behind share links.
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+import { defaultError } from '../../../common/errors'
+import type { CloudItem, LocalFile } from '../../../common/records/cloud'
+import type { PhaseProgress } from '../../../common/records/core'
+import { fetchWatermarkFree } from '../../tasks/fetch-watermark-free'
+import { parseShareLink } from '../../tasks/smart-parse'
+import { cancelledError } from '../failures'
+import { localFile } from '../pick-files'
+import { safeFileName } from '../safe-name'
+import { type SoundsUpload, type UploadedSounds, uploadSounds } from './upload-sounds'
+
+type Target = Omit<SoundsUpload, 'files'>
+const LINK_PERCENT = 50
+
+/** Fails only when nothing arrived. */
+async function uploadMusic(request: SoundsUpload): Promise<UploadedSounds> {
+  const uploaded = await uploadSounds(request)
+  if (request.isCancelled?.()) throw cancelledError()
+  if (!uploaded.items.length) throw defaultError(uploaded.errors.join('；') || '未选择文件')
+  return uploaded
+}
+
+export const uploadLocalMusic = ({ paths, ...target }: Target & { paths: string[] }): Promise<UploadedSounds> =>
+  uploadMusic({ ...target, files: (paths ?? []).map(localFile) })
+
+export async function uploadLinkedMusic({ url, ...target }: Target & { url: string }): Promise<CloudItem> {
+  const part = (from: number, to: number) => (progress: PhaseProgress) =>
+    target.onProgress?.({ ...progress, percent: Math.floor(from + (progress.percent * (to - from)) / 100) })
+  const film = await fetchFilm(url, { isCancelled: target.isCancelled, onProgress: part(0, LINK_PERCENT) })
+  try {
+    const { items } = await uploadMusic({ ...target, files: [film], onProgress: part(LINK_PERCENT, 100) })
+    return items[0] as CloudItem
+  } finally {
+    await rm(film.path, { force: true }).catch(() => undefined)
+  }
+}
+
+/** The platform's own page first; when that fails, the backend's way. */
+async function fetchFilm(url: string, options: Pick<Target, 'isCancelled' | 'onProgress'>): Promise<LocalFile> {
+  const named = (filePath: string, title: string) => ({
+    path: filePath,
+    name: `${safeFileName(title, '链接音乐')}${path.extname(filePath)}`,
+  })
+  try {
+    const { meta, pipeline } = await parseShareLink(url, options)
+    return named(pipeline.source.filePath, meta.title)
+  } catch {
+    if (options.isCancelled?.()) throw cancelledError()
+    const { videoPath, title } = await fetchWatermarkFree(url, options)
+    return named(videoPath, title)
+  }
+}

@@ -1,0 +1,83 @@
+import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Backend, startBackend } from '../../../backend/server'
+import type { PhaseProgress } from '../../../common/records/core'
+import type { MemoryDesktop } from '../../../platform/memory'
+import { probeMedia } from '../../media/probe'
+import { runFfmpegBuffered } from '../../media/run-ffmpeg'
+import { clip } from '../../media/test-clips'
+import { browse } from '../drive/drive'
+import { openSession, sendThrough } from '../test-session'
+import { registerAudioExtractIpc } from './audio-extract-ipc'
+import { registerMusicUploadIpc } from './music-upload-ipc'
+import { registerUserVoiceIpc } from './user-voice-ipc'
+
+const folder = mkdtempSync(path.join(tmpdir(), 'quorix-sound-'))
+let backend: Backend
+let desktop: MemoryDesktop
+let parentId: number
+
+beforeAll(async () => {
+  backend = await startBackend({ folder: path.join(folder, 'backend'), pace: 0.02 })
+  desktop = await openSession(backend)
+  const send = sendThrough(desktop)
+  registerAudioExtractIpc()
+  registerMusicUploadIpc(send)
+  registerUserVoiceIpc(send)
+  parentId = (await browse({ uploadType: 4, folderId: 0 })).items[0]?.id ?? 0
+})
+afterAll(async () => {
+  await backend.stop()
+  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
+})
+
+const extract = (...paths: string[]) => desktop.invoke('audioExtract:extract', { paths, parentId })
+const storedNames = async () => (await browse({ uploadType: 4, folderId: parentId })).items.map(({ name }) => name)
+const leftovers = () => {
+  const place = path.join(desktop.folders.userData, 'cloud-work')
+  return existsSync(place) ? readdirSync(place) : []
+}
+
+test('sounds are taken out of films and folders; equal names do not meet', async () => {
+  mkdirSync(path.join(folder, '素材/深'), { recursive: true })
+  copyFileSync(await clip('plain.mp4'), path.join(folder, '素材/口播.mp4'))
+  copyFileSync(await clip('sound.wav'), path.join(folder, '素材/深/口播.wav'))
+  copyFileSync(await clip('silent.mov'), path.join(folder, '素材/无声.mov'))
+  writeFileSync(path.join(folder, '素材/说明.txt'), 'x')
+  expect(await extract(path.join(folder, '素材'))).toEqual({
+    ...{ ok: true, uploaded: 2, failed: 1 },
+    errors: [expect.stringMatching(/^无声\.mov：./)],
+  })
+  const { items } = await browse({ uploadType: 4, folderId: parentId })
+  expect(items.map(({ name }) => name)).toEqual(['口播.mp3', '口播.mp3'])
+  const lengths = items.map(({ indexJson }) => Math.round(JSON.parse(indexJson ?? '').duration))
+  expect(lengths.sort()).toEqual([1, 3])
+  expect(await extract(path.join(folder, '素材/说明.txt'))).toEqual({ ok: false, error: '没有可提取的视频或音频文件' })
+  expect(await extract(path.join(folder, '没有'))).toEqual({ ok: false, error: '本地文件不存在' })
+  expect(leftovers()).toEqual([])
+})
+
+test('pickers answer paths, nothing when closed', async () => {
+  expect(await desktop.invoke('audioExtract:pickFiles')).toEqual({ paths: [] })
+  expect(await desktop.invoke('audioExtract:pickFolder')).toEqual({ paths: [] })
+  desktop.answers.openFiles = ['/a/b.mp3']
+  expect(await desktop.invoke('musicUpload:pickLocals')).toEqual({ paths: ['/a/b.mp3'] })
+  expect(await desktop.invoke('userVoice:pickFile')).toEqual({ ok: true, file: { path: '/a/b.mp3', name: 'b.mp3' } })
+})
+
+test('local music tells its way; a backend that can not separate voices refuses', async () => {
+  const paths = [await clip('sound.wav')]
+  expect(await desktop.invoke('musicUpload:fromLocal', { paths, parentId })).toMatchObject({
+    items: [{ name: 'sound.mp3' }],
+    errors: [],
+  })
+  const percents = (desktop.payloads('musicUpload:progress') as PhaseProgress[]).map(({ percent }) => percent)
+  expect(percents).toEqual([...percents].sort((a, b) => a - b))
+  expect(percents.at(-1)).toBe(100)
+  const before = await storedNames()
+  const separated = desktop.invoke('musicUpload:fromLocal', { paths, parentId, vocalSeparate: true })
+  await expect(separated).rejects.toThrow('sound.mp3：暂不支持人声分离')
+  expect(await storedNames()).toEqual(before)
+})

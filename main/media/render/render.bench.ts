@@ -1,0 +1,135 @@
+// What a batch of films costs. Times are compared with FFmpeg decoding and encoding the finished films, which no render can beat.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import type { ExportCompositionsResult } from '../../../common/records/compose'
+import type { TextStyle } from '../../../common/records/mix-project'
+import type { ExportVariant, VariantTextClip } from '../../../common/records/variant'
+import { MemoryDesktop } from '../../../platform/memory'
+import { installDesktop } from '../../core/desktop'
+import { runFfmpegBuffered } from '../run-ffmpeg'
+import { registerTimelineRenderIpc } from '../timeline-ipc'
+import { RENDER_PROFILES, seekFriendlyGopArgs } from './profiles'
+
+const FILMS = 3
+const SECONDS = 20
+const SEGMENTS = 5
+const SEGMENT_SECONDS = SECONDS / SEGMENTS
+const LINE_SECONDS = 2
+const LINES = ['今天天气很好我们去', '公园散步看看花草', '顺便买一杯热咖啡', '然后回家继续剪片']
+
+const folder = mkdtempSync(path.join(tmpdir(), 'quorix-bench-'))
+process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
+
+async function make(name: string, args: string[]): Promise<string> {
+  const file = path.join(folder, name)
+  await runFfmpegBuffered(['-y', '-v', 'error', ...args, file])
+  return file
+}
+
+/** Moving and grainy, as phones record. */
+const clip = (number: number) =>
+  make(`clip-${number}.mp4`, [
+    ...['-f', 'lavfi', '-i', `testsrc2=s=1080x1920:r=30:d=${SEGMENT_SECONDS + 2},hue=h=${number * 60},noise=alls=8:allf=t`],
+    ...['-f', 'lavfi', '-i', `sine=f=${300 + number * 50}:d=${SEGMENT_SECONDS + 2}`],
+    ...['-c:v', 'libx264', '-preset', 'veryfast', '-b:v', '12M', '-pix_fmt', 'yuv420p', '-c:a', 'aac'],
+  ])
+
+const subtitle = (line: number): VariantTextClip => ({
+  id: `text-${line}`,
+  text: LINES[line % LINES.length] as string,
+  timelineStart: line * LINE_SECONDS,
+  timelineDuration: LINE_SECONDS,
+  box: { widthPercent: 70, heightPercent: 8 },
+  style: { fontFamily: 'HYYouRanTiJ', fontSize: 32, stroke: true, strokeWidth: 1 } as TextStyle,
+})
+
+function variant(index: number, clips: string[], music: string, voice: string): ExportVariant {
+  return {
+    id: `film-${index}`,
+    index,
+    durationSeconds: SECONDS,
+    segments: Array.from({ length: SEGMENTS }, (_, segment) => ({
+      materialId: '',
+      url: clips[(segment + index) % clips.length] as string,
+      storyboardClipId: '',
+      durationSeconds: SEGMENT_SECONDS,
+      sourceStart: 0.5,
+      playbackSpeed: 1,
+      muted: false,
+      volume: 60,
+      timelineStart: segment * SEGMENT_SECONDS,
+      transitionSeconds: segment === 2 ? 0.5 : 0,
+      transition: segment === 2 ? { type: 'fade', durationSeconds: 0.5 } : undefined,
+    })),
+    textClips: Array.from({ length: SECONDS / LINE_SECONDS }, (_, line) => subtitle(line)),
+    audioClips: [
+      { materialId: '', url: voice, startSeconds: 1, durationSeconds: 15, sourceStart: 0, speed: 1, volume: 100 },
+    ],
+    bgmClips: [
+      {
+        ...{ materialId: '', file: music, timelineStart: 0, timelineDuration: SECONDS, sourceStart: 0 },
+        ...{ sourceDuration: SECONDS, muted: false, volume: 40, speed: 1 },
+      },
+    ],
+  }
+}
+
+let prepared: Promise<{ desktop: MemoryDesktop; variants: ExportVariant[] }> | undefined
+
+async function prepare() {
+  const desktop = new MemoryDesktop({ folders: { userData: folder, temporary: folder, downloads: folder } })
+  installDesktop(desktop)
+  registerTimelineRenderIpc()
+  const clips = await Promise.all(Array.from({ length: SEGMENTS }, (_, number) => clip(number)))
+  const music = await make('music.mp3', ['-f', 'lavfi', '-i', `sine=f=220:d=${SECONDS}`])
+  const voice = await make('voice.mp3', ['-f', 'lavfi', '-i', 'sine=f=440:d=15'])
+  return { desktop, variants: Array.from({ length: FILMS }, (_, index) => variant(index + 1, clips, music, voice)) }
+}
+
+async function renderBatch(change: (variant: ExportVariant) => ExportVariant = (same) => same) {
+  prepared ??= prepare()
+  const { desktop, variants } = await prepared
+  const started = performance.now()
+  const request = { variants: variants.map(change), outputDirectory: path.join(folder, 'films') }
+  const result = (await desktop.invoke('timeline:export-compositions', request)) as ExportCompositionsResult
+  const ms = performance.now() - started
+  if (!result.ok || result.failures.length) throw new Error(JSON.stringify(result))
+  return { ms, films: result.items.map(({ filePath }) => filePath) }
+}
+
+/** Decodes and encodes finished films in one run, with the settings they were made with. */
+async function encodeAgain(films: string[]): Promise<number> {
+  const list = path.join(folder, 'films.txt')
+  await writeFile(list, films.map((film) => `file '${film}'`).join('\n'))
+  const { softwareArgs, fps } = RENDER_PROFILES.export
+  const started = performance.now()
+  await make('again.mp4', [
+    ...['-threads', '0', '-f', 'concat', '-safe', '0', '-i', list, '-map', '0:v:0', '-map', '0:a:0'],
+    ...[...softwareArgs, ...seekFriendlyGopArgs(fps), '-sc_threshold', '0', '-pix_fmt', 'yuv420p'],
+    ...['-c:a', 'aac', '-ar', '48000', '-ac', '2', '-movflags', '+faststart'],
+  ])
+  return performance.now() - started
+}
+
+const withoutTexts = (variant: ExportVariant): ExportVariant => ({ ...variant, textClips: [] })
+
+export const measures = [
+  {
+    name: 'render-ratio',
+    unit: 'x',
+    run: async () => {
+      const { ms, films } = await renderBatch()
+      return ms / (await encodeAgain(films))
+    },
+  },
+  {
+    name: 'render-text-ratio',
+    unit: 'x',
+    run: async () => {
+      const { ms } = await renderBatch()
+      return ms / (await renderBatch(withoutTexts)).ms
+    },
+  },
+]

@@ -1,0 +1,80 @@
+// From a share link or a local video to a remix task with recognised shots.
+import path from 'node:path'
+import { defaultError } from '../../../common/errors'
+import type { PhaseProgress } from '../../../common/records/core'
+import type { RemakeResult, RemakeSource, RemixTask } from '../../../common/records/remix'
+import { positiveId } from '../../cloud/ids'
+import { withQuery } from '../../cloud/paths'
+import { inWorkFolder } from '../../cloud/work-folder'
+import { requestJson } from '../../core/backend-client'
+import { fetchWatermarkFree } from '../fetch-watermark-free'
+import { requireShareLink } from '../links/platforms'
+import { REMIX_API } from '../paths'
+import { cancellable } from '../waiting'
+import type { RemakeJob, SourceVideo } from './job'
+import { createRecognisedTask } from './recognised-task'
+import { uploadSource } from './upload-source'
+
+let running: { cancelled: boolean } | undefined
+
+/** The run ends at its next step, or in the middle of a wait. */
+export function cancelRemake(): void {
+  if (running) running.cancelled = true
+}
+
+export async function runRemake(
+  source: RemakeSource,
+  onProgress: (progress: PhaseProgress) => void,
+): Promise<RemakeResult> {
+  const catalogId = positiveId(source?.catalogId, '请选择项目')
+  if (running) throw defaultError('已有任务进行中')
+  const run = { cancelled: false }
+  running = run
+  const report: RemakeJob['report'] = (phase, percent, label) => onProgress({ phase, percent, label })
+  try {
+    return await cancellable(
+      () => run.cancelled,
+      (signal) => inWorkFolder((folder) => remake(source, { catalogId, folder, signal, report })),
+    )
+  } finally {
+    running = undefined
+  }
+}
+
+async function remake({ localFile, url }: RemakeSource, job: RemakeJob): Promise<RemakeResult> {
+  if (localFile) return build({ path: localFile, title: path.parse(localFile).name }, job)
+  const link = requireShareLink(url)
+  const earlier = await findEarlierTask(link, job)
+  if (earlier) return earlier
+
+  const { folder, signal, report } = job
+  const video = await fetchWatermarkFree(link, {
+    folder,
+    isCancelled: () => signal.aborted,
+    onProgress: ({ phase, percent, label }) => report(phase, percent, label),
+  })
+  return build({ path: video.videoPath, title: video.title, link }, job)
+}
+
+async function findEarlierTask(
+  url: string,
+  { catalogId, signal, report }: RemakeJob,
+): Promise<RemakeResult | undefined> {
+  report('reuse', 8, '查找已有任务…')
+  const task = await requestJson<RemixTask | null>(withQuery(REMIX_API.taskBySource, { url, catalogId }))
+  signal.throwIfAborted()
+  if (!task) return
+  report('done', 100, '完成')
+  const { taskId, taskStatus, videoFile, audioFile } = task
+  const files = { videoCloudFileId: videoFile?.id ?? 0, audioCloudFileId: audioFile?.id ?? 0 }
+  return { taskId, taskStatus, ...files, local: false, reused: true }
+}
+
+async function build(source: SourceVideo, job: RemakeJob): Promise<RemakeResult> {
+  const files = await uploadSource(source, job)
+  const { taskId, taskStatus } = await createRecognisedTask(source, files, job)
+  job.signal.throwIfAborted()
+  job.report('done', 100, '完成')
+  const { videoCloudFileId, audioCloudFileId = 0 } = files
+  return { taskId, taskStatus, videoCloudFileId, audioCloudFileId, local: !source.link, reused: false }
+}

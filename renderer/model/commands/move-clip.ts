@@ -1,0 +1,170 @@
+import type { MixClip, MixProject } from '../../../common/records/mix-project'
+import { clipEnd, clipsOverlapOnTrack, isClipLocked, trackById } from '../document/lookup'
+import {
+  canReceiveClips,
+  isCompositeLane,
+  isEditableTrack,
+  isFreeTextTrack,
+  isOrdinaryVideoTrack,
+  trackAcceptsClip,
+} from '../document/track-rules'
+import { dropStaleEditMirrors, syncEditMirrors } from '../slots/mirrors'
+import { isSlotFixedLength } from '../slots/packing'
+import { clampClipToSlot, overlapsWithinSlot } from '../slots/placement'
+import { copySlots, moveStoryboardSlotInPlace, relayStoryboardClips } from '../slots/relay'
+import { normalizeTrackLayout, promoteBgmDropTarget, promoteVideoDropTarget } from '../tracks/track-layout'
+import { secondsToTicks } from '../units/time'
+import { coverClips, editAnew, tickOf } from './edit'
+import { type ClipTiming, type Move, readMove, wantedStart } from './move'
+import { updateCompositeLaneClip } from './move-composite'
+import { settleEditCopy } from './move-edit-copy'
+import { swapMusic } from './move-music'
+import { placeInSlot, reorderInSlot, repackSlots } from './move-video'
+import { trimClip } from './trim-clip'
+
+/** Room behind a last slot that was pulled past the project's end. */
+const ROOM_AFTER_LAST_SLOT = secondsToTicks(10)
+
+/**
+ * Commits a drag: a move in time or to another track, a trim, or a new order. The very same project means that the
+ * clip can't go there.
+ */
+export const moveClip = (
+  project: MixProject,
+  clipId: string,
+  sourceTrackId: string,
+  targetTrackId: string,
+  patch: ClipTiming,
+  pointer?: number,
+): MixProject =>
+  editAnew(project, (draft) => {
+    const move = readMove(draft, { clipId, sourceTrackId, targetTrackId, patch, pointer })
+    return !!move && applyMove(move)
+  })
+
+export function applyMove(move: Move): boolean {
+  if (isCompositeLane(move.source) || isCompositeLane(move.target)) {
+    updateCompositeLaneClip(move)
+    return true
+  }
+  if (!isAllowed(move)) return false
+  if (changesOrderOnly(move)) return true
+  if (!retime(move) || collides(move)) return false
+  settle(move)
+  normalizeTrackLayout(move.draft)
+  return true
+}
+
+function isAllowed({ draft, source, target, clip, patch, isTrim, isPlacement }: Move): boolean {
+  if (isClipLocked(draft, { track: source, clip })) return false
+  if (isTrim && !isEditableTrack(source)) return false
+  if (isPlacement && !canReceiveClips(source)) return false
+  // The edit track holds copies that are never saved: no clip may leave or enter it.
+  if (source !== target) {
+    return source.kind !== 'edit' && target.kind !== 'edit' && canReceiveClips(target) && trackAcceptsClip(target, clip)
+  }
+  return source.kind !== 'edit' || isTrim || (clip.kind !== 'video' && (patch.timelineStart ?? 0) >= 0)
+}
+
+/** Slots, music and the candidates of a slot change places with what they are dropped on. */
+function changesOrderOnly(move: Move): boolean {
+  const { draft, source, target, clip, isTrim, isPlacement } = move
+  if (isTrim || !isPlacement) return false
+  if (source.kind === 'bgm' && target.kind === 'bgm') return swapMusic(move)
+  if (source !== target) return false
+  if (source.kind === 'video') return reorderInSlot(move)
+  if (source.kind === 'storyboard') moveStoryboardSlotInPlace(draft, source, clip.id, wantedStart(move))
+  return source.kind === 'storyboard'
+}
+
+/** Gives the clip its new times; false when there is no room or no slot for it. */
+function retime(move: Move): boolean {
+  const { draft, source, target, clip, before, isTrim, isPlacement } = move
+  if (isTrim && (move.patch.timelineDuration ?? 1) <= 0 && source.kind === 'storyboard') return false
+  if (isTrim) trimClip(move)
+  else clip.timelineStart = Math.max(0, wantedStart(move))
+  if (clip.kind === 'video' && isOrdinaryVideoTrack(target) && isPlacement && !placeInSlot(move)) return false
+  if (source.kind === 'edit' || (clip.kind === 'video' && isSlotFixedLength(before))) return true
+  const fitted = clampClipToSlot(draft, clip)
+  if (fitted) Object.assign(clip, fitted)
+  return !!fitted
+}
+
+function collides({ draft, target, clip, before, isTrim, isPlacement }: Move): boolean {
+  const overlaps = (kinds?: MixClip['kind'][]) =>
+    clipsOverlapOnTrack(target, clip.id, clip.timelineStart, clip.timelineDuration, kinds)
+  switch (target.kind) {
+    case 'video':
+      return overlapsWithinSlot(draft, target, clip)
+    case 'voice':
+    case 'bgm':
+    case 'sticker':
+      return overlaps()
+    case 'text':
+      return isFreeTextTrack(target) && !isPlacement && overlaps()
+    case 'edit':
+      if (clip.kind === 'text') return false
+      if (!isTrim) return overlaps([clip.kind])
+      // Later copies make room for a longer one, earlier ones don't.
+      return target.clips.some(
+        (other) =>
+          other.kind === clip.kind &&
+          other.timelineStart < before.timelineStart &&
+          clipEnd(other) > clip.timelineStart &&
+          clip.timelineStart < before.timelineStart,
+      )
+    default:
+      return false
+  }
+}
+
+function settle(move: Move): void {
+  const { draft, source, target, clip } = move
+  if (source !== target) {
+    source.clips = source.clips.filter((other) => other !== clip)
+    target.clips.push(clip)
+    if (clip.voiceGroupId && target.voiceGroupId) clip.voiceGroupId = target.voiceGroupId
+  }
+  const repacked = clip.kind === 'video' ? repackSlots(move) : []
+  if (target.kind === 'video') promoteVideoDropTarget(draft, target)
+  if (target.kind === 'bgm' && target.acceptsDrop) promoteBgmDropTarget(draft, target)
+  if (source.kind === 'storyboard') relayAfterTrim(move)
+  if (source.kind === 'edit') settleEditCopy(move)
+  else {
+    if (source === target && (source.kind === 'voice' || source.kind === 'text')) syncEditMirrors(draft, clip)
+    for (const id of [clip.id, ...repacked]) dropStaleEditMirrors(draft, id)
+  }
+  coverClips(draft, [clip])
+}
+
+function relayAfterTrim({ draft, source, clip, before }: Move): void {
+  const durationBefore = draft.duration
+  relayStoryboardClips(draft, source, copySlots(source).set(clip.id, { ...before }))
+  const end = Math.max(...source.clips.map(clipEnd))
+  if (end > durationBefore) draft.duration = end + ROOM_AFTER_LAST_SLOT
+}
+
+const LIVE_KINDS: readonly string[] = ['video', 'bgm', 'sticker']
+
+/** The timeline while a clip is dragged between tracks of one kind; no rule applies before the drop. */
+export function moveClipSameKind(
+  project: MixProject,
+  clipId: string,
+  sourceTrackId: string,
+  targetTrackId: string,
+  start: number,
+): MixProject {
+  const source = trackById(project, sourceTrackId)
+  const target = trackById(project, targetTrackId)
+  const clip = source?.clips.find((candidate) => candidate.id === clipId)
+  if (!source || !target || !clip || source.kind !== target.kind || !LIVE_KINDS.includes(source.kind)) return project
+  if (source.locked || target.locked) return project
+  const moved = { ...clip, timelineStart: tickOf(start) }
+  const tracks = project.tracks.map((track) => {
+    if (track !== source && track !== target) return track
+    if (source === target) return { ...track, clips: track.clips.map((other) => (other === clip ? moved : other)) }
+    const clips = track === source ? track.clips.filter((other) => other !== clip) : [...track.clips, moved]
+    return { ...track, clips }
+  })
+  return { ...project, tracks }
+}

@@ -1,0 +1,89 @@
+// Subtitles of the storyboard slots, and the texts of clips.
+import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { SUBTITLE_CLIP_COLOR } from '../document/clip-defaults'
+import { idStamp } from '../document/ids'
+import { clipEnd, editTrackOf, findClip, slotsOf, storyboardSlotAt, trackById } from '../document/lookup'
+import { isSubtitleLane } from '../document/track-rules'
+import { fixSubtitleOverlaps } from '../slots/repairs'
+import { subtitleLaneOfEditCopies, voiceGroupOfEditCopies } from '../tracks/edit-copies'
+import { secondsToTicks } from '../units/time'
+import { addClip } from './drop'
+import { coverClips, edit, findUnlockedClip, tickOf } from './edit'
+import { editCopiesOf } from './edit-copies'
+import { copyOf } from './edit-track'
+
+const SEGMENT_TICKS = secondsToTicks(1.5)
+const SEGMENT_NAME = '默认文案'
+
+/** Behind the text that covers the tick or ends before it, up to the next one. */
+function segmentRoom(texts: readonly MixClip[], slot: StoryboardSlot, tick: number): { start: number; length: number } {
+  const before = texts.filter((clip) => clip.timelineStart <= tick && clip.timelineStart < clipEnd(slot))
+  const start = Math.max(slot.timelineStart, ...before.map(clipEnd))
+  const later = texts.map((clip) => clip.timelineStart).filter((other) => other >= start)
+  return { start, length: Math.min(SEGMENT_TICKS, Math.min(clipEnd(slot), ...later) - start) }
+}
+
+/**
+ * Adds a subtitle to the slot under the tick. On the edit track it joins the lane whose clips are shown there, since the
+ * edit track itself is never saved.
+ */
+export const addSubtitleSegment = (project: MixProject, trackId: string, tick: number): MixProject =>
+  edit(project, (draft) => {
+    const track = trackById(draft, trackId)
+    const at = tickOf(tick)
+    const slot = storyboardSlotAt(draft, at) ?? slotsOf(draft).find((candidate) => clipEnd(candidate) === at)
+    if (!track || track.locked || !slot) return false
+    const lane = track.kind === 'edit' ? laneBehindEditTrack(draft, track, slot.id) : track
+    if (!lane || !isSubtitleLane(lane) || lane.locked) return false
+    const texts = [...lane.clips, ...track.clips].filter(
+      (clip) => clip.kind === 'text' && clip.storyboardClipId === slot.id,
+    )
+    const { start, length } = segmentRoom(texts, slot, at)
+    if (length <= 0) return false
+    const segment = newSegment(slot, start, length, track)
+    addClip(lane, segment)
+    const editTrack = editTrackOf(draft)
+    const isShown = track.kind === 'edit' || voiceGroupOfEditCopies(draft, editTrack, slot.id) === lane.voiceGroupId
+    if (editTrack && isShown) addClip(editTrack, copyOf(segment, lane, `${segment.id}-mirror`))
+    fixSubtitleOverlaps(draft)
+    coverClips(draft, [segment])
+    return true
+  })
+
+const laneBehindEditTrack = (draft: MixProject, editTrack: MixTrack, slotId: string): MixTrack | undefined =>
+  subtitleLaneOfEditCopies(draft, editTrack, slotId) ?? draft.tracks.find(isSubtitleLane)
+
+/** Looks like the first text of its track. */
+function newSegment(slot: StoryboardSlot, start: number, length: number, track: MixTrack): MixClip {
+  const id = `subtitle-${slot.id}-${idStamp()}`
+  const textStyle = track.clips.find((clip) => clip.kind === 'text')?.textStyle
+  return {
+    id,
+    assetId: id,
+    kind: 'text',
+    name: SEGMENT_NAME,
+    color: SUBTITLE_CLIP_COLOR,
+    timelineStart: start,
+    timelineDuration: length,
+    sourceStart: 0,
+    sourceDuration: length,
+    sourceTotalDuration: length,
+    placementMaxDuration: length,
+    storyboardClipId: slot.id,
+    ...(textStyle && { textStyle: { ...textStyle } }),
+  }
+}
+
+/** The name of a text is the text itself. A copy and its source always read the same. */
+export const renameClipText = (project: MixProject, clipId: string, name: string): MixProject =>
+  edit(project, (draft) => {
+    const place = findUnlockedClip(draft, clipId)
+    if (!place) return false
+    const { clip, track } = place
+    clip.name = name
+    const source = findClip(draft, clip.editSourceClipId)?.clip
+    if (source?.kind === 'text') source.name = name
+    if (track.kind === 'text')
+      for (const copy of editCopiesOf(draft, clip.id)) if (copy.kind === 'text') copy.name = name
+    return true
+  })

@@ -1,0 +1,156 @@
+// Scripts and synthesised speech become voice groups: the n-th line of every slot belongs to the n-th group.
+import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { splitAtCommas, splitDurationByText } from '../build/shots'
+import { clampDubSpeed } from '../document/clip-values'
+import { idStamp } from '../document/ids'
+import { compareClips, slotsOf } from '../document/lookup'
+import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
+import { heightFor } from '../tracks/make-track'
+import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
+import { defaultVoiceClip, makeVoiceLane } from '../tracks/voice-groups'
+import { coverClips, edit } from './edit'
+import { type SynthesizedAudio, spokenLength, voiceFields } from './synthesized-voice'
+
+export type VoiceImportMode = 'overwrite' | 'append'
+
+export interface ScriptImportRow {
+  lines: readonly string[]
+}
+
+export interface TtsImportLine extends SynthesizedAudio {
+  text: string
+}
+
+export interface TtsImportRow {
+  storyboardClipId: string
+  lines: readonly TtsImportLine[]
+}
+
+interface VoiceGroup {
+  id: string
+  subtitles: MixClip[]
+  voices: MixClip[]
+}
+
+const slotsInOrder = (project: MixProject): StoryboardSlot[] => [...slotsOf(project)].sort(compareClips)
+
+/** The parts of a line between its commas, laid over a length from the slot's start. */
+function subtitlesOfLine(groupId: string, slot: StoryboardSlot, slotIndex: number, line: string, length: number) {
+  const parts = splitAtCommas(line)
+  const lengths = splitDurationByText(length, parts)
+  let start = slot.timelineStart
+  return parts.map((name, index): MixClip => {
+    const id = `${groupId}-subtitle-${slot.id}-${index}`
+    const ticks = Math.max(1, lengths[index] ?? 1)
+    const place = { timelineStart: start, timelineDuration: ticks }
+    start += ticks
+    const source = { sourceDuration: ticks, sourceTotalDuration: ticks, placementMaxDuration: ticks }
+    return { ...defaultVoiceClip(slot, slotIndex, 'subtitle'), id, assetId: id, name, ...place, ...source }
+  })
+}
+
+/** New groups take the place of all others, or follow them. */
+function addVoiceGroups(draft: MixProject, lanes: readonly MixTrack[], mode: VoiceImportMode): void {
+  const others = draft.tracks.filter((track) => mode === 'append' || !track.voiceLane)
+  const storyboard = draft.tracks.findIndex((track) => track.kind === 'storyboard')
+  const voices = draft.tracks.flatMap((track, index) => (track.voiceLane ? index : []))
+  const place = (mode === 'append' ? (voices.at(-1) ?? storyboard) + 1 : voices[0]) ?? storyboard + 1
+  others.splice(Math.min(place, others.length), 0, ...lanes)
+  draft.tracks = others
+  // The groups that copies on the edit track came from are gone.
+  if (mode === 'overwrite') dropVoiceCopiesFromEditTracks(draft)
+}
+
+function lanesOf(draft: MixProject, groups: readonly VoiceGroup[], voiceLaneName: string): MixTrack[] {
+  return groups.flatMap(({ id, subtitles, voices }, index) =>
+    subtitles.length === 0
+      ? []
+      : [
+          makeVoiceLane('subtitle', `${id}-subtitle`, id, `口播字幕 ${index + 1}`, heightFor(draft, 'text'), subtitles),
+          makeVoiceLane('audio', `${id}-audio`, id, `${voiceLaneName} ${index + 1}`, heightFor(draft, 'voice'), voices),
+        ],
+  )
+}
+
+const longest = (rows: readonly { lines: readonly unknown[] }[]): number =>
+  Math.max(0, ...rows.map((row) => row.lines.length))
+
+/** Script lines as subtitles that wait for their voice; rows belong to the slots in time order. */
+export const importScriptLines = (
+  project: MixProject,
+  rows: readonly ScriptImportRow[],
+  mode: VoiceImportMode = 'overwrite',
+): MixProject =>
+  edit(project, (draft) => {
+    const slots = slotsInOrder(draft)
+    const filled = rows.map((row) => ({ lines: row.lines.map((line) => line.trim()).filter(Boolean) }))
+    const stamp = idStamp()
+    const groups = Array.from({ length: longest(filled) }, (_, lineIndex): VoiceGroup => {
+      const id = `script-voice-${stamp}-${lineIndex}`
+      const subtitles = slots.flatMap((slot, index) => {
+        const line = filled[index]?.lines[lineIndex]
+        return line ? subtitlesOfLine(id, slot, index, line, slot.timelineDuration) : []
+      })
+      return { id, subtitles, voices: [] }
+    })
+    const lanes = lanesOf(draft, groups, '口播音频')
+    if (lanes.length > 0) addVoiceGroups(draft, lanes, mode)
+    return lanes.length > 0
+  })
+
+interface SlotRow {
+  row: TtsImportRow
+  slot: StoryboardSlot
+  slotIndex: number
+}
+
+/** Rows name their slots; when a name is unknown, the place counts as long as there are as many rows as slots. */
+function rowsWithSlots(draft: MixProject, rows: readonly TtsImportRow[]): SlotRow[] {
+  const slots = slotsInOrder(draft)
+  const kept = rows.filter((row) => row.storyboardClipId && row.lines.length > 0)
+  return kept.flatMap((row, index) => {
+    const named = slots.findIndex((slot) => slot.id === row.storyboardClipId.trim())
+    const slotIndex = named < 0 && kept.length === slots.length ? index : named
+    const slot = slots[slotIndex]
+    return slot ? { row, slot, slotIndex } : []
+  })
+}
+
+/** Synthesised speech with its subtitles. */
+export const importTtsLines = (
+  project: MixProject,
+  rows: readonly TtsImportRow[],
+  mode: VoiceImportMode = 'overwrite',
+  speed?: number,
+): MixProject =>
+  edit(project, (draft) => {
+    const slotRows = rowsWithSlots(draft, rows)
+    const stamp = idStamp()
+    const groups = Array.from({ length: longest(slotRows.map(({ row }) => row)) }, (_, lineIndex) => {
+      const group: VoiceGroup = { id: `voice-tts-${stamp}-${lineIndex}`, subtitles: [], voices: [] }
+      for (const slotRow of slotRows) addSpokenLine(group, slotRow, lineIndex, clampDubSpeed(speed))
+      return group
+    })
+    const lanes = lanesOf(draft, groups, '口播配音')
+    if (lanes.length === 0) return false
+    addVoiceGroups(draft, lanes, mode)
+    coverClips(
+      draft,
+      lanes.flatMap((lane) => lane.clips),
+    )
+    fitSubtitlesToVoice(draft, { groupIds: new Set(groups.map((group) => group.id)) })
+    return true
+  })
+
+function addSpokenLine(group: VoiceGroup, { row, slot, slotIndex }: SlotRow, lineIndex: number, speed: number): void {
+  const line = row.lines[lineIndex]
+  const text = line?.text.trim()
+  if (!line || !text || (!line.audioUrl && !line.localPath)) return
+  const spoken = spokenLength(slot, line, speed)
+  group.voices.push({
+    ...defaultVoiceClip(slot, slotIndex, 'audio'),
+    id: `${group.id}-audio-${slot.id}`,
+    ...voiceFields(line, text, spoken),
+  })
+  group.subtitles.push(...subtitlesOfLine(group.id, slot, slotIndex, text, spoken.timelineDuration))
+}

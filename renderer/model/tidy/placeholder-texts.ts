@@ -1,0 +1,37 @@
+import type { MixClip, MixProject } from '../../../common/records/mix-project'
+import { trackById } from '../document/lookup'
+import { lockedTracks } from './locks'
+
+/** What a text says as long as nobody has written into it. */
+export const PLACEHOLDER_TEXTS: readonly string[] = [
+  '默认文案',
+  '默认文本',
+  '默认字幕',
+  '请在此处输入文字',
+  '双击输入文字',
+  '双击输入文本',
+  '输入文字',
+  '新建文本',
+  '文本',
+]
+
+export function isPlaceholderTextClip({ kind, name }: Pick<MixClip, 'kind' | 'name'>): boolean {
+  const text = name.replace(/\s/g, '')
+  return kind === 'text' && (!text || PLACEHOLDER_TEXTS.includes(text))
+}
+
+/** Changes the working copy and answers how many texts went. */
+export function removePlaceholderTextClips(draft: MixProject): number {
+  const locked = lockedTracks(draft)
+  let removed = 0
+  for (const track of draft.tracks) {
+    if ((track.kind !== 'text' && track.kind !== 'edit') || locked.has(track)) continue
+    const kept = track.clips.filter((clip) => {
+      const home = trackById(draft, clip.editSourceTrackId)
+      return !isPlaceholderTextClip(clip) || (home && locked.has(home))
+    })
+    removed += track.clips.length - kept.length
+    track.clips = kept
+  }
+  return removed
+}
