@@ -7,6 +7,7 @@ import { allFiles, browse, uploadTypeOf } from './drive/listing'
 import { addEntry, addProject, findProject, projectRoots, projectsOf, storageUse, toProject } from './drive/projects'
 import { erase, purge } from './drive/purge'
 import { expired, inBinMatching, recycle, recycleBin, restore } from './drive/recycle'
+import { adoptTasks, removeTasksOf } from './project-tasks'
 import { ownerOnly } from './team'
 
 const driveOf = ({ service, user }: Call) => new Drive(service.state, user.enterpriseId)
@@ -33,6 +34,8 @@ async function confirmUpload(call: Call) {
   if (input.flag('vocalSeparate')) throw notNow('暂不支持人声分离')
 
   const drive = driveOf(call)
+  const known = drive.all().find((entry) => entry.file?.objectKey === objectKey)
+  if (known) return toItem(drive, objects, known)
   const asked = input.number('parentId') ?? 0
   const parentId = asked && asked !== drive.catalogId ? drive.folder(asked, uploadType).id : 0
   const name = input.required('fileName', '请输入名称').replace(/[/\\]/g, '_')
@@ -81,7 +84,8 @@ export const cloud: Family = {
   })),
   'POST /api/cloud/batch/move': members((call) => {
     const target = call.input.number('targetParentId') ?? 0
-    const { affected } = move(call.service.state, () => driveOf(call), call.input.ids('ids'), target)
+    const { affected, merged } = move(call.service.state, () => driveOf(call), call.input.ids('ids'), target)
+    for (const { from, to } of merged) adoptTasks(call.service.state, from, to)
     return { affected }
   }),
   'POST /api/cloud/batch/delete': members((call) => ({
@@ -91,7 +95,8 @@ export const cloud: Family = {
     affected: restore(call.service.state, () => driveOf(call), call.input.ids('ids')),
   })),
   'POST /api/cloud/batch/purge': members(async ({ service, input, user }) => {
-    const { affected } = await purge(service, user, input.ids('ids'))
+    const { affected, projects } = await purge(service, user, input.ids('ids'))
+    for (const project of projects) await removeTasksOf(service, project.id)
     return { affected }
   }),
   'POST /api/cloud/batch/query': members((call) => {

@@ -1,5 +1,6 @@
 import path from 'node:path'
 import { AlreadyRunning } from './base/address'
+import { SAMPLE_PHONE } from './sample/account'
 import { type Backend, startBackend } from './server'
 
 const given = process.argv[2]
@@ -16,6 +17,7 @@ async function run() {
     return
   }
   console.log(`backend ready ${backend.url}`)
+  console.log(`Sample account: phone ${SAMPLE_PHONE}; the code appears here when it is asked for`)
   console.log(`Login by user id: secret ${backend.loginSecret}`)
 
   let stopping = false
@@ -26,7 +28,6 @@ async function run() {
   }
   process.on('SIGINT', stop)
   process.on('SIGTERM', stop)
-  // The starter may hold this process by its standard input alone; when that closes, nobody needs the service.
 }
 
 run().catch((failure) => {

@@ -3,26 +3,22 @@ import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
-import { auth, userOfToken } from './auth'
+import { userOfToken } from './auth'
 import { openAddress } from './base/address'
 import { ApiDoor } from './base/api'
 import { Faults, type Force, Line } from './base/faults'
 import { Objects } from './base/objects'
-import { type Family, RouteTable } from './base/routes'
+import { RouteTable } from './base/routes'
 import type { Service } from './base/service'
 import { SmsDesk } from './base/sms'
 import { openState } from './base/state'
 import { StorageDoor } from './base/storage'
 import { Store } from './base/store'
 import { Tickets } from './base/tickets'
-import { cloud } from './cloud'
-import { feedback, releases } from './feedback'
-import { moderation } from './moderation'
-import { team } from './team'
-import { user } from './user'
-import { wechat } from './wechat'
-
-const FAMILIES: Family[] = [auth, wechat, user, team, moderation, feedback, releases, cloud]
+import { FAMILIES, STARTS } from './families'
+import { openSampleAccount } from './sample/account'
+import { Keeper } from './studio/assets'
+import { Programs } from './studio/programs'
 
 // An upload may take an hour; a connection on which nothing moves for so long is dead.
 const SILENCE_MS = 120_000
@@ -42,6 +38,8 @@ export interface Backend {
   readonly url: string
   /** For the login by user id; made at random at every start. */
   readonly loginSecret: string
+  /** Ends when the sample drive has all its material; listings wait for it. */
+  readonly sampleFilled: Promise<void>
   stop(): Promise<void>
   /** The last code sent to a phone. */
   smsCode(phone: string): string | undefined
@@ -58,13 +56,21 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
   const line = new Line()
   const stopping = new AbortController()
 
-  const server = createServer({ requestTimeout: 0 }, (request, response) => void serve(request, response))
+  // What still runs when the service stops; nothing may write into the folder after that.
+  const running = new Set<Promise<unknown>>()
+  const track = (work: Promise<unknown>) => {
+    running.add(work)
+    void work.finally(() => running.delete(work))
+  }
+
+  const server = createServer({ requestTimeout: 0 }, (request, response) => track(serve(request, response)))
   server.setTimeout(SILENCE_MS)
   const { origin, instance, current } = await openAddress(server, folder, options.port)
 
-  const store = new Store(folder)
+  const store = new Store(folder, log)
   const state = openState(store)
   const objects = new Objects(path.join(folder, 'objects'), () => origin)
+  const programs = new Programs(stopping.signal)
   const invitationMinutes = 10
   const service: Service = {
     origin,
@@ -72,20 +78,26 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     store,
     state,
     objects,
+    programs,
+    keeper: new Keeper(programs, objects),
     sms: new SmsDesk(log),
     wechatCodes: new Tickets(10),
+    templateJobs: new Tickets(60),
+    filmTasks: new Tickets(60),
     invitations: new Tickets(invitationMinutes),
     invitationPolls: new Tickets(invitationMinutes),
     loginSecret: randomBytes(9).toString('base64url'),
     log,
     later(seconds, work) {
-      wait(seconds * 1000 * pace, undefined, { signal: stopping.signal })
-        .then(work)
-        .catch(
-          (failure) => stopping.signal.aborted || log(`Work in the background failed: ${failure?.stack ?? failure}`),
-        )
+      const done = wait(seconds * 1000 * pace, undefined, { signal: stopping.signal }).then(work)
+      const report = (failure: Error) =>
+        stopping.signal.aborted || log(`Work in the background failed: ${failure.stack}`)
+      track(done.catch(report))
     },
   }
+  for (const start of STARTS) start(service)
+  const sampleFilled = (options.sample && openSampleAccount(service, stopping.signal)) || Promise.resolve()
+  track(sampleFilled)
   const api = new ApiDoor(service, new RouteTable(FAMILIES), (token) => userOfToken(state, token))
   const storage = new StorageDoor(objects, line)
   const isPage = (pathname: string) => pathname.startsWith('/api/') || /^\/\w+$/.test(pathname)
@@ -94,13 +106,15 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     try {
       const url = new URL(request.url ?? '/', origin)
       const forced = faults.take(request.method ?? 'GET', url.pathname)
-      if (forced.delayMs) await wait(forced.delayMs)
+      if (forced.delayMs) await wait(forced.delayMs, undefined, { signal: stopping.signal })
       if (forced.cutAfterBytes === 0) return void request.destroy()
       if (url.pathname === '/instance') return void response.end(instance)
       await (isPage(url.pathname) ? api : storage).serve(request, response, url, forced)
     } catch (failure) {
-      // The caller went away in the middle, or the disk failed; either way there is nobody to tell more.
-      log(`${request.method} ${request.url} broke off: ${failure}`)
+      // Players break off all the time; only what went wrong here is worth a line.
+      const gone = request.destroyed && (failure as NodeJS.ErrnoException).code === 'ERR_STREAM_PREMATURE_CLOSE'
+      if (!gone && !stopping.signal.aborted)
+        log(`${request.method} ${request.url?.split('?')[0]} broke off: ${failure}`)
       response.destroy()
     }
   }
@@ -110,6 +124,7 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     loginSecret: service.loginSecret,
     smsCode: (phone) => service.sms.last(phone),
     force: (force) => faults.add(force),
+    sampleFilled,
     limitBandwidth(bytesPerSecond) {
       line.bytesPerSecond = bytesPerSecond
     },
@@ -118,6 +133,7 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
       const closed = new Promise((resolve) => server.close(resolve))
       server.closeAllConnections()
       await closed
+      await Promise.all(running)
       await store.flush()
       // A caller in this very process has to notice its closed connections before it meets the next service on the port.
       await wait(20)

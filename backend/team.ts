@@ -39,14 +39,15 @@ function subAccount({ service, input, user }: Call): User {
   return sub
 }
 
-export function dropUser({ state }: Pick<Service, 'state'>, user: User): void {
+export function dropUser({ state }: Service, user: User): void {
   state.logins.remove(state.logins.where((login) => login.userId === user.id))
   state.users.remove([user])
 }
 
 /** The end of an enterprise: its members, records, documents and objects go with it. */
-export async function closeEnterprise({ state, store, objects }: Service, enterpriseId: number): Promise<void> {
-  for (const user of state.users.where((member) => member.enterpriseId === enterpriseId)) dropUser({ state }, user)
+export async function closeEnterprise(service: Service, enterpriseId: number): Promise<void> {
+  const { state, store, objects } = service
+  for (const user of state.users.where((member) => member.enterpriseId === enterpriseId)) dropUser(service, user)
   for (const table of Object.values(state) as unknown as Table<{ id: number; enterpriseId?: number }>[])
     table.remove(table.where((row) => row.enterpriseId === enterpriseId))
   state.enterprises.remove(state.enterprises.where(({ id }) => id === enterpriseId))

@@ -7,9 +7,11 @@ import type { User } from './base/state'
 // There is one WeChat user here, the person at this machine. Several accounts may be bound to it; the last one is logged in.
 const LOCAL_USER = { id: 'local', nickname: '本机微信' }
 
+export const localWechat = () => ({ ...LOCAL_USER, boundAt: Date.now() })
+
 export function redeemWechat({ wechatCodes }: Service, code: string): NonNullable<User['wechat']> {
   if (!wechatCodes.take(code)) throw badArgument('微信授权已失效，请重新扫码')
-  return { ...LOCAL_USER, boundAt: Date.now() }
+  return localWechat()
 }
 
 /** Stands in for the provider's page and offers what it offers where the desktop client is signed in: login by one click. */

@@ -6,6 +6,7 @@ import { WebSocket } from 'ws'
 import type { MediaRequest, Page } from './desktop'
 import type { ConnectedPage } from './server/connected-page'
 import { eventually, STARTING_MS } from './testing/eventually'
+import { fakeProgram } from './testing/fake-program'
 import { makeFilm, serveFolder } from './testing/media'
 import { openTestDesktop, type TestDesktop } from './testing/test-desktop'
 import { serveSite } from './testing/web-server'
@@ -188,6 +189,27 @@ test('headers are rewritten for the hosts that were named', async () => {
   expect(seen).toEqual([['GET', undefined, undefined]])
   expect(await load('other.localhost')).toBe('refused')
   site.close()
+})
+
+test.runIf(process.platform === 'linux')('links and new windows open in the system browser', async () => {
+  const opener = fakeProgram('xdg-open')
+  const complain = vi.spyOn(console, 'error').mockReturnValue()
+  const here = await open.run('location.href')
+  await open.run(`
+    document.body.innerHTML = '<a id=blank target=_blank href="https://a.example/">a</a><a id=plain href="https://b.example/">b</a>'
+    blank.click()
+    plain.click()
+    window.open('https://c.example/')
+    location.href = 'https://d.example/'
+    window.open('file:///etc/passwd')
+    0`)
+  await eventually(() =>
+    expect(opener.calls().toSorted()).toEqual(['a', 'b', 'c', 'd'].map((name) => `https://${name}.example/`)),
+  )
+  expect(await open.run('location.href')).toBe(here)
+  expect(complain).toHaveBeenCalledOnce()
+  complain.mockRestore()
+  opener.remove()
 })
 
 test('the window grows back to its smallest size', async () => {

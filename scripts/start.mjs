@@ -14,12 +14,16 @@ setUp()
 const { build } = await import('./build.mjs')
 await build()
 
+// Ends a process when this one is gone, however that came about.
+const endWithStarter =
+  "data:text/javascript,process.once('disconnect',()=>process.kill(process.pid,'SIGTERM'));process.channel.unref()"
+
 /** Answers the backend's process and its address. */
 function startBackend() {
   const program = path.join(root, 'dist/node/backend.js')
-  const child = spawn(process.execPath, [program, path.join(dataFolder(), 'backend')], {
-    // It holds on to its input: when this process is gone, it ends as well.
-    stdio: ['pipe', 'pipe', 'inherit'],
+  const args = ['--import', endWithStarter, program, path.join(dataFolder(), 'backend')]
+  const child = spawn(process.execPath, args, {
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     // Ctrl+C must not reach it before the application has saved.
     detached: true,
     windowsHide: true,

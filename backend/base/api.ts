@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { ForcedAnswer } from './faults'
 import { type Fields, Input, isRecord } from './input'
 import { HtmlPage } from './page'
@@ -7,6 +8,8 @@ import type { Call, OpenCall, RouteTable } from './routes'
 import type { Service } from './service'
 import type { User } from './state'
 
+const LISTS_MATERIAL = /^\/api\/(?:cloud|remix)\//
+const LONGEST_WAIT_MS = 20_000
 const MOST_BODY_BYTES = 64 * 1024 ** 2
 
 interface Envelope {
@@ -79,7 +82,15 @@ export class ApiDoor {
     const input = new Input({ ...Object.fromEntries(url.searchParams), ...body, ...found.names })
     if (found.route.open) return found.route.answer({ service, input, user, token } satisfies OpenCall)
     if (!user) throw loggedOut()
+    if (request.method === 'GET' && LISTS_MATERIAL.test(url.pathname)) await this.#filled(user)
     const me = { enterpriseId: user.enterpriseId, userId: user.id }
     return found.route.answer({ service, input, user, me } satisfies Call)
+  }
+
+  /** A first look into the sample drive waits until there is something to see, but not as long as a caller would. */
+  async #filled({ enterpriseId }: User): Promise<void> {
+    const { filling } = this.#service
+    if (filling?.enterpriseId === enterpriseId)
+      await Promise.race([filling.done, wait(LONGEST_WAIT_MS, undefined, { ref: false })])
   }
 }

@@ -28,6 +28,6 @@ export const extensionOf = (name: string) => path.extname(name).slice(1).toLower
 export const fileFormat = (name: string) => TYPES[extensionOf(name)]?.[0] ?? 0
 export const mimeType = (name: string) => TYPES[extensionOf(name)]?.[1] ?? 'application/octet-stream'
 
-export type MediaKind = 'video' | 'image' | 'audio'
+type MediaKind = 'video' | 'image' | 'audio'
 export const mediaKind = (format: number): MediaKind | undefined =>
   (['video', 'image', 'audio'] as const)[Math.floor(format / 10) - 1]

@@ -1,8 +1,9 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
-import { existsSync } from 'node:fs'
+import { existsSync, rmSync } from 'node:fs'
 import { copyFile, mkdir, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 
+const INCOMING = 'incoming'
 const UPLOAD_HOURS = 2
 const KEY = /^[a-z0-9]+(?:\/[a-z0-9-]+)+\.[a-z0-9]{1,8}$/
 
@@ -10,13 +11,13 @@ export interface Owner {
   enterpriseId: number
   userId: number
 }
-export interface UploadCredential {
+interface UploadCredential {
   uploadUrl: string
   objectKey: string
 }
 
 /** Writes the object that has this name (without its ending) to a file; writes nothing for a name it does not know. */
-export type Maker = (name: string, target: string) => Promise<void>
+type Maker = (name: string, target: string) => Promise<void>
 
 /** The files of the object storage: who may upload what, under which address it is read, and where it lies. */
 export class Objects {
@@ -29,6 +30,8 @@ export class Objects {
   constructor(folder: string, origin: () => string) {
     this.#folder = folder
     this.#origin = origin
+    // What was on its way in when the service ended never arrives.
+    rmSync(path.join(folder, INCOMING), { recursive: true, force: true })
   }
 
   /** A key names its owner, so that nobody can pass a stranger's object off as an upload of their own. */
@@ -45,13 +48,6 @@ export class Objects {
 
   address(key: string): string {
     return `${this.#origin()}/${key}`
-  }
-  /** The key behind an address of this storage. */
-  keyOf(address: string): string | undefined {
-    if (!URL.canParse(address)) return undefined
-    const { origin, pathname } = new URL(address)
-    const key = pathname.slice(1)
-    return origin === this.#origin() && KEY.test(key) ? key : undefined
   }
 
   credential(key: string): UploadCredential {
@@ -83,10 +79,9 @@ export class Objects {
     return { file, size: stats.size, tag: `"${stats.size.toString(36)}-${Math.round(stats.mtimeMs).toString(36)}"` }
   }
 
-  /** Objects below "shared/<folder>/" are made when they are first read. Answers the address of a name. */
-  share(folder: string, extension: string, maker: Maker): (name: string) => string {
+  /** Objects below "shared/<folder>/" are made when they are first read. */
+  share(folder: string, maker: Maker): void {
     this.#makers.set(`shared/${folder}/`, maker)
-    return (name) => this.address(`shared/${folder}/${name}.${extension}`)
   }
   async #make(key: string, file: string) {
     const [folder = '', name = ''] = /^(.+\/)(.+)\./.exec(key)?.slice(1) ?? []
@@ -106,7 +101,7 @@ export class Objects {
 
   /** A place for an object on its way in; `keep` makes it readable. */
   async draft(): Promise<string> {
-    const folder = path.join(this.#folder, 'incoming')
+    const folder = path.join(this.#folder, INCOMING)
     await mkdir(folder, { recursive: true })
     return path.join(folder, randomUUID())
   }
@@ -115,6 +110,9 @@ export class Objects {
     if (!file) throw new Error(`No object key: ${key}`)
     await mkdir(path.dirname(file), { recursive: true })
     await rename(draft, file)
+  }
+  async discard(draft: string): Promise<void> {
+    await rm(draft, { recursive: true, force: true })
   }
   async copyIn(source: string, key: string): Promise<void> {
     const draft = await this.draft()

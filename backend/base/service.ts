@@ -1,4 +1,7 @@
 import type { InviteState } from '../../common/records/account'
+import type { AiTemplateRow } from '../../common/records/remix'
+import type { Keeper } from '../studio/assets'
+import type { Programs } from '../studio/programs'
 import type { Objects } from './objects'
 import type { SmsDesk } from './sms'
 import type { State } from './state'
@@ -10,6 +13,11 @@ export interface Invitation {
   state: InviteState
 }
 
+/** A script that is being written; the rows come last. */
+export interface TemplateWork {
+  rows?: AiTemplateRow[]
+}
+
 /** What every path family works with. */
 export interface Service {
   readonly origin: string
@@ -18,13 +26,19 @@ export interface Service {
   readonly state: State
   readonly store: Store
   readonly objects: Objects
+  readonly programs: Programs
+  readonly keeper: Keeper
   readonly sms: SmsDesk
   readonly wechatCodes: Tickets<true>
   /** One invitation has two codes: the guest's, and the one its owner asks with. */
   readonly invitations: Tickets<Invitation>
   readonly invitationPolls: Tickets<Invitation>
+  readonly templateJobs: Tickets<TemplateWork>
+  readonly filmTasks: Tickets<{ film: number; status: 0 | 1 | 2 }>
   /** Lets anyone who reads the service's console in as any user. */
   readonly loginSecret: string
+  /** While sample material is being made for an enterprise. */
+  filling?: { enterpriseId: number; done: Promise<void> }
   log(line: string): void
   /** Runs the work after a wait; the wait ends with the service. */
   later(seconds: number, work: () => unknown): void

@@ -62,6 +62,7 @@ export class Table<T extends Row> {
  */
 export class Store {
   readonly #folder: string
+  readonly #log: (line: string) => void
   readonly #stored = new Map<string, Row[]>()
   readonly #tables = new Map<string, { rows: () => Row[]; changed: boolean }>()
   readonly #documents = new Map<string, { text: string; written: Promise<void> }>()
@@ -70,8 +71,9 @@ export class Store {
   #timer: NodeJS.Timeout | undefined
   #writing = Promise.resolve()
 
-  constructor(folder: string) {
+  constructor(folder: string, log: (line: string) => void) {
     this.#folder = folder
+    this.#log = log
     const tables = path.join(folder, 'tables')
     mkdirSync(tables, { recursive: true })
     for (const file of readdirSync(tables).filter((name) => name.endsWith('.json'))) {
@@ -96,15 +98,23 @@ export class Store {
   flush(): Promise<void> {
     clearTimeout(this.#timer)
     this.#timer = undefined
-    this.#writing = this.#writing.then(async () => {
-      for (const [name, state] of this.#tables) {
-        if (!state.changed) continue
-        state.changed = false
-        const text = JSON.stringify({ lastId: this.#lastId, rows: state.rows() })
-        await writeWhole(path.join(this.#folder, 'tables', `${name}.json`), text)
-      }
-    })
+    this.#writing = this.#writing.then(() => this.#writeChanged())
     return this.#writing
+  }
+
+  async #writeChanged() {
+    for (const [name, table] of this.#tables) {
+      if (!table.changed) continue
+      table.changed = false
+      const text = JSON.stringify({ lastId: this.#lastId, rows: table.rows() })
+      try {
+        await writeWhole(path.join(this.#folder, 'tables', `${name}.json`), text)
+      } catch (failure) {
+        // Memory still has it all; a full disk may have room again by the next change.
+        table.changed = true
+        this.#log(`The table ${name} could not be saved: ${failure}`)
+      }
+    }
   }
 
   #documentFile(name: string) {

@@ -5,7 +5,7 @@ import type { DriveEntry, State } from '../base/state'
 import type { Drive } from './drive'
 import { addContentRoots, addEntry, addProject, lastPosition, SHARED_PROJECT } from './projects'
 
-export function checkedName(name: string): string {
+function checkedName(name: string): string {
   if (!name) throw badArgument('请输入名称')
   if (/[/\\]/.test(name)) throw badArgument('名称不能包含 / \\')
   return name.slice(0, 255)

@@ -7,7 +7,7 @@ import type { DriveEntry } from '../base/state'
 import type { Drive } from './drive'
 import { toItem } from './items'
 
-export const UPLOAD_TYPES = [1, 2, 3, 4, 6] as const
+const UPLOAD_TYPES = [1, 2, 3, 4, 6] as const
 const MEDIA_FILTERS: readonly MediaFilter[] = ['all', 'video', 'audio', 'image']
 const SORT_FIELDS: readonly SortField[] = ['default', 'createTime', 'updateTime', 'name', 'fileSize']
 

@@ -3,9 +3,9 @@ import { missing } from '../base/refusal'
 import type { DriveEntry, State } from '../base/state'
 
 export const SHARED_PROJECT = '共享项目'
-export const CLONE_OUTPUTS = 4
-export const REMIX_OUTPUTS = 5
-export const IMAGE_OUTPUTS = 6
+const CLONE_OUTPUTS = 4
+const REMIX_OUTPUTS = 5
+const IMAGE_OUTPUTS = 6
 
 const CONTENT_ROOTS: { uploadType: CloudUploadType; name: string; outputs: { kind: number; name: string }[] }[] = [
   {
@@ -20,7 +20,7 @@ const CONTENT_ROOTS: { uploadType: CloudUploadType; name: string; outputs: { kin
   { uploadType: 4, name: '音乐', outputs: [] },
 ]
 
-export type NewEntry = Pick<DriveEntry, 'enterpriseId' | 'parentId' | 'name' | 'uploadType'> & Partial<DriveEntry>
+type NewEntry = Pick<DriveEntry, 'enterpriseId' | 'parentId' | 'name' | 'uploadType'> & Partial<DriveEntry>
 
 /** The place behind all folders of a parent. */
 export function lastPosition({ drive }: State, parentId: number): number {

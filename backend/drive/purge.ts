@@ -22,9 +22,17 @@ export async function erase(service: Service, drive: Drive, entries: DriveEntry[
   const { state, objects } = service
   const gone = new Set(entries.flatMap((entry) => drive.subtree(entry)))
   state.drive.remove(gone)
-  const kept = new Set(state.drive.all().flatMap(({ file }) => (file ? keysOf(file) : [])))
-  const keys = [...gone].flatMap(({ file }) => (file ? keysOf(file) : []))
-  await objects.remove(keys.filter((key) => !kept.has(key)))
+  await objects.remove([...gone].flatMap(({ file }) => (file ? keysOf(file) : [])))
+}
+
+/** The same for files that a task has made or used; those that are gone already don't matter. */
+export async function eraseFiles(service: Service, enterpriseId: number, fileIds: Iterable<number>): Promise<void> {
+  const drive = new Drive(service.state, enterpriseId)
+  await erase(
+    service,
+    drive,
+    [...new Set(fileIds)].flatMap((id) => drive.find(id) ?? []),
+  )
 }
 
 /** A project takes along what was deleted from it before. */

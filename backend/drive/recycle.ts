@@ -33,33 +33,33 @@ export function recycle(state: State, drive: Drive, ids: number[]): number {
 
 const deletedThemselves = (drive: Drive) => drive.all().filter((entry) => entry.deleted && !entry.deleted.withTask)
 
+/** The way back of something in the bin, whether it was deleted itself or lay in a deleted folder. */
+function wayBack(drive: Drive, entry: DriveEntry): Pick<Deletion, 'rootId' | 'folderNames'> {
+  const line = drive.lineOf(entry)
+  const deleted = line.findIndex((above) => above.deleted)
+  const { rootId = 0, folderNames = [] } = line[deleted]?.deleted ?? {}
+  const between = line.slice(1, deleted + 1).map((folder) => folder.name)
+  return { rootId, folderNames: [...folderNames, ...between.reverse()] }
+}
+
 /** Finds the folder at the end of a way, and makes again what is no longer there. */
-function walk(state: State, openDrive: () => Drive, uploadType: DriveEntry['uploadType'], way: Deletion): DriveEntry {
+function walkBack(state: State, openDrive: () => Drive, entry: DriveEntry): DriveEntry {
   const drive = openDrive()
-  const root = drive.findLive(way.rootId) ?? drive.sharedRoot(uploadType)
-  return way.folderNames.reduce((parent, name) => {
+  const { rootId, folderNames } = wayBack(drive, entry)
+  return folderNames.reduce((parent, name) => {
     const known = openDrive()
       .folders(parent.id)
       .find((folder) => folder.name === name)
     const { enterpriseId, uploadType, id: parentId } = parent
     return known ?? addEntry(state, { enterpriseId, uploadType, parentId, name, folder: true })
-  }, root)
+  }, drive.findLive(rootId) ?? drive.sharedRoot(entry.uploadType))
 }
 
 function restoreOne(state: State, openDrive: () => Drive, entry: DriveEntry): void {
-  const drive = openDrive()
-  const parent = drive.find(entry.parentId)
-  const parentLives = entry.parentId === 0 || (parent && !drive.inBin(parent))
-  if (!parentLives) {
-    const [deleted] = drive.lineOf(entry).filter((above) => above.deleted)
-    const above = deleted?.deleted ?? { at: '', rootId: 0, folderNames: [] }
-    const between = drive.lineOf(entry).slice(1, deleted ? drive.lineOf(entry).indexOf(deleted) + 1 : 1)
-    const folderNames = [...above.folderNames, ...between.map((folder) => folder.name).reverse()]
-    const home = walk(state, openDrive, entry.uploadType, { ...above, folderNames })
-    state.drive.update(entry, { parentId: home.id })
-  }
-  state.drive.update(entry, { deleted: undefined })
-  touch(state, openDrive(), entry.parentId)
+  const isHomeThere = entry.parentId === 0 || openDrive().findLive(entry.parentId)
+  const parentId = isHomeThere ? entry.parentId : walkBack(state, openDrive, entry).id
+  state.drive.update(entry, { parentId, deleted: undefined })
+  touch(state, openDrive(), parentId)
 }
 
 export function restore(state: State, openDrive: () => Drive, ids: number[]): number {

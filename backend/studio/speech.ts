@@ -1,3 +1,4 @@
+import { rm } from 'node:fs/promises'
 import { findProgram, type Programs } from './programs'
 
 /** How a voice sounds: the language, the timbre, and pitch and speed on the speech program's scales. */
@@ -22,22 +23,42 @@ const MP3 = ['-ar', '44100', '-ac', '1', '-c:a', 'libmp3lame', '-b:a', '96k']
 
 const TONE_SECONDS_PER_CHARACTER = 0.2
 
-/** Speaks a text into an MP3 file. Without a speech program a tone of the right length stands in. */
-export async function speak(programs: Programs, text: string, speaker: Speaker, target: string): Promise<void> {
-  if (!findProgram('espeak-ng')) {
-    const seconds = Math.max(1, [...text].length * TONE_SECONDS_PER_CHARACTER)
-    await programs.ffmpeg(['-f', 'lavfi', '-i', `sine=frequency=220:duration=${seconds}`, ...MP3, target])
-    return
+interface Sentence {
+  text: string
+  speaker: Speaker
+  /** The MP3 file to write. */
+  target: string
+}
+
+/** Speaks sentences into files, all in one go. Without a speech program tones of the right lengths stand in. */
+export async function speak(programs: Programs, sentences: Sentence[]): Promise<void> {
+  const voiced = findProgram('espeak-ng') !== undefined
+  const waves = sentences.map(({ target }) => `${target}.wav`)
+  try {
+    if (voiced) await Promise.all(sentences.map((sentence, index) => voice(programs, sentence, waves[index] ?? '')))
+    const inputs = sentences.flatMap(({ text }, index) => (voiced ? ['-i', waves[index] ?? ''] : toneFor(text)))
+    const outputs = sentences.flatMap(({ target }, index) => ['-map', `${index}:a`, '-af', POLISH, ...MP3, target])
+    await programs.ffmpeg([...inputs, ...outputs])
+  } finally {
+    for (const wave of waves) await rm(wave, { force: true })
   }
+}
+
+async function voice(programs: Programs, { text, speaker }: Sentence, wave: string): Promise<void> {
   const { language, timbre, pitch, wordsPerMinute } = speaker
-  const voice = ['-v', `${language}+${timbre}`, '-p', String(pitch), '-s', String(wordsPerMinute)]
+  const options = ['-v', `${language}+${timbre}`, '-p', String(pitch), '-s', String(wordsPerMinute), '-w', wave]
   // The text comes by standard input: as an argument it could pass for an option.
-  const wave = await programs.run('espeak-ng', [...voice, '--stdin', '--stdout'], Buffer.from(`${text}\n`))
-  await programs.ffmpeg(['-i', 'pipe:0', '-af', POLISH, ...MP3, target], wave)
+  await programs.run('espeak-ng', [...options, '--stdin'], Buffer.from(`${text}\n`))
+}
+
+function toneFor(text: string): string[] {
+  const seconds = Math.max(1, [...text].length * TONE_SECONDS_PER_CHARACTER)
+  return ['-f', 'lavfi', '-i', `sine=frequency=220:duration=${seconds}`]
 }
 
 const SAMPLE_RATE = 8000
-const WINDOW = 1024
+const WINDOW = 512
+const STRIDE = 4096
 const LOWEST_HZ = 70
 const HIGHEST_HZ = 400
 
@@ -48,14 +69,14 @@ export async function speakerLike(programs: Programs, recording: string): Promis
   ])
   const samples = new Int16Array(raw.buffer.slice(raw.byteOffset, raw.byteOffset + raw.length - (raw.length % 2)))
   const pitches: number[] = []
-  for (let start = 0; start + 2 * WINDOW < samples.length; start += WINDOW) {
+  for (let start = 0; start + 2 * WINDOW < samples.length; start += STRIDE) {
     const pitch = pitchAt(samples, start)
     if (pitch) pitches.push(pitch)
   }
   const hertz = pitches.sort((a, b) => a - b)[Math.floor(pitches.length / 2)] ?? 150
   const high = hertz > 165
   const pitch = Math.round(Math.min(95, Math.max(5, high ? 50 + (hertz - 210) / 2.5 : 50 + (hertz - 115) / 1.5)))
-  return { language: 'cmn-latn-pinyin', timbre: high ? 'f3' : 'm3', pitch, wordsPerMinute: 175 }
+  return { language: 'cmn-latn-pinyin', timbre: high ? 'f3' : 'm3', pitch, wordsPerMinute: 225 }
 }
 
 /** The strongest repetition within a window, where there is a clear one. */

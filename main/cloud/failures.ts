@@ -25,3 +25,12 @@ export function reasonOf(failure: unknown, fallback?: string): string {
   if (message === BROKEN_REPLY) return NETWORK_FLUCTUATION_MSG
   return TEXT_OF_CODE[code ?? ''] ?? toUserFacingErrorMessage(failure, fallback)
 }
+
+/** For requests whose failure reaches the page as it was thrown. */
+export async function inUserWords<T>(work: Promise<T>): Promise<T> {
+  try {
+    return await work
+  } catch (failure) {
+    throw defaultError(reasonOf(failure))
+  }
+}

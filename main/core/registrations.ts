@@ -12,18 +12,24 @@ import { registerCompositionMediaProtocol } from '../media/local-media'
 import { registerMaterialCoverIpc } from '../media/material-covers'
 import { registerOssMediaBypass } from '../media/storage-headers'
 import { registerTimelineRenderIpc } from '../media/timeline-ipc'
+import { registerAiChatIpc } from '../tasks/chat/ai-chat-ipc'
+import { registerCloneIpc } from '../tasks/clone/clone-ipc'
+import { registerRemakePipelineIpc } from '../tasks/remake/remake-ipc'
+import { registerRemixClipExportIpc } from '../tasks/remix/clip-export'
+import { registerRemixIpc } from '../tasks/remix/remix-ipc'
+import { registerRiskWordIpc } from '../tasks/risk-words-ipc'
+import { registerSmartParseIpc } from '../tasks/smart-parse-ipc'
+import { registerWatermarkIpc } from '../tasks/watermark-ipc'
 import { registerAppUpdateIpc } from '../update/app-update-ipc'
 import { registerAppLogIpc } from './app-log-ipc'
 import { registerAuthIpc } from './auth-ipc'
 import type { Send } from './channels'
-import type { RefreshCookies } from './cookie-refresh'
 import { registerFeedbackIpc } from './feedback'
 import { registerWindowIpc } from './window'
 
 type Registration = (send: Send) => void
 
-/** Brings the cookies that the link parser needs; undefined until there is one. */
-export const ensureFreshDouyinCookie: RefreshCookies | undefined = undefined
+export { ensureFreshDouyinCookie } from '../tasks/links/douyin-cookies'
 
 /** One line for each group of handlers, in the order in which the start installs them. Groups to come stand as undefined. */
 export const registrations: Record<string, Registration | undefined> = {
@@ -36,16 +42,16 @@ export const registrations: Record<string, Registration | undefined> = {
   registerWindowIpc,
   registerCloudDiskIpc,
   registerAudioExtractIpc,
-  registerSmartParseIpc: undefined,
-  registerWatermarkIpc: undefined,
-  registerRemakePipelineIpc: undefined,
+  registerSmartParseIpc,
+  registerWatermarkIpc,
+  registerRemakePipelineIpc,
   registerMusicUploadIpc,
   registerBackgroundTasksIpc,
-  registerRemixIpc: undefined,
-  registerRemixClipExportIpc: undefined,
-  registerCloneIpc: undefined,
-  registerRiskWordIpc: undefined,
-  registerAiChatIpc: undefined,
+  registerRemixIpc,
+  registerRemixClipExportIpc,
+  registerCloneIpc,
+  registerRiskWordIpc,
+  registerAiChatIpc,
   registerLibraryIpc,
   registerStickerIpc,
   registerProductsIpc,

@@ -3,7 +3,8 @@ import path from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { LogLine } from '../../common/records/core'
 import type { MemoryDesktop } from '../../platform/memory'
-import { clip, clipFolder, freshDesktop } from '../media/test-clips'
+import { makeFilm } from '../../platform/testing/media'
+import { clipFolder, freshDesktop } from '../media/test-clips'
 import { formatCookieJar, parseCookieJar } from './links/cookie-jar'
 import { ensureFreshDouyinCookie } from './links/douyin-cookies'
 import { readSharePage } from './links/read-share-page'
@@ -13,15 +14,18 @@ import { openShareSite, type ShareSite } from './testing/share-site'
 
 let desktop: MemoryDesktop
 let site: ShareSite
+let film: string
 const environment = { ...process.env }
 const programs = path.join(clipFolder, 'programs')
 const ytDlpCalls = path.join(clipFolder, 'yt-dlp-calls')
 
 beforeAll(async () => {
   desktop = freshDesktop()
+  film = path.join(clipFolder, 'film.mp4')
+  makeFilm(film)
   // Cookies and results go below the folder in which the application starts.
   vi.spyOn(process, 'cwd').mockReturnValue(desktop.folders.userData)
-  site = await openShareSite(await clip('plain.mp4'))
+  site = await openShareSite(film)
   mkdirSync(programs)
 })
 afterEach(() => {
@@ -56,7 +60,7 @@ test('a short link leads to the shared video, with cookies of an anonymous visit
   const { filePath, fileName } = pipeline.source
   expect(fileName).toMatch(/^好物_分享 7300-[0-9a-f]{8}\.mp4$/)
   expect(path.dirname(filePath)).toBe(path.join(desktop.folders.userData, 'downloads'))
-  expect(readFileSync(filePath).equals(readFileSync(await clip('plain.mp4')))).toBe(true)
+  expect(readFileSync(filePath).equals(readFileSync(film))).toBe(true)
   expect(site.asked).toContain(`/media/7300.mp4 ${site.douyin}/`)
   expect([...new Set(phases)]).toEqual(['cookie', 'parse', 'download', 'done'])
   expect(log).toEqual([expect.stringMatching(/^正在自动刷新抖音 Cookie/), '抖音 Cookie 已刷新（16 个）'])
@@ -86,7 +90,6 @@ test('the download program takes over, without a chance for links to act as opti
   expect(path.dirname(direct.pipeline.source.filePath)).toBe(path.join(desktop.folders.userData, 'downloads'))
 
   // The address in the first answer is refused, so that the program has to download by itself.
-  const film = await clip('plain.mp4')
   installYtDlp(`case "$*" in
     *--dump*) echo '${JSON.stringify({ ...info, url: `${site.other}/media/gone.mp4` })}';;
     *) cp "${film}" video.mp4;; esac`)
@@ -114,7 +117,7 @@ test('a cancel ends the download program; what cannot be parsed says so', async 
   await expect(parsing).rejects.toThrow('已取消')
 
   process.env.PATH = ''
-  await expect(parseShareLink(`${site.other}/watch`)).rejects.toThrow('视频解析失败，请检查链接后重试')
+  await expect(parseShareLink(`${site.other}/watch`)).rejects.toThrow('视频解析失败：未安装 yt-dlp')
   await expect(parseShareLink(' ')).rejects.toThrow('请输入视频链接')
   await expect(parseShareLink('file:///etc/passwd')).rejects.toThrow('未识别到有效的视频链接')
 })

@@ -8,6 +8,7 @@ import { MEDIA_EXTENSIONS } from '../cloud/media-kinds'
 import { pickFiles } from '../cloud/pick-files'
 import { currentWindow, handle, send } from '../core/channels'
 import { ensureFreshDouyinCookie } from './links/douyin-cookies'
+import { requireShareLink } from './links/platforms'
 import { openScriptServices, speechToScript } from './script/speech-to-script'
 import { parseShareLink } from './smart-parse'
 
@@ -27,8 +28,10 @@ export function registerSmartParseIpc(): void {
 
 async function run({ url = '', localFile, videoOnly }: SmartParseRequest): Promise<SmartParseResult> {
   if (videoOnly) return parseShareLink(url, { onProgress, onLog })
+  const local = localFile ? describeLocal(localFile) : undefined
+  const link = local ? '' : requireShareLink(url)
   const services = await openScriptServices()
-  const { meta, pipeline } = localFile ? describeLocal(localFile) : await parseShareLink(url, { onProgress, onLog })
+  const { meta, pipeline } = local ?? (await parseShareLink(link, { onProgress, onLog }))
   const { filePath, fileName } = pipeline.source
   return { meta, pipeline: await speechToScript({ filePath, fileName }, services, { onProgress, onLog }) }
 }

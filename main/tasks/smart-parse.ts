@@ -65,15 +65,17 @@ export function parseShareLink(
 
 async function findVideo(job: Job, onLog: (line: LogLine) => void): Promise<Found> {
   const roads = job.platform ? [throughPage, throughYtDlp] : [throughYtDlp]
+  const reasons: string[] = []
   for (const road of roads) {
     try {
       return await road(job)
     } catch (failure) {
       job.signal.throwIfAborted()
-      onLog({ level: 'warn', text: `链接解析未成功：${reasonOf(failure)}` })
+      reasons.push(reasonOf(failure))
+      onLog({ level: 'warn', text: `链接解析未成功：${reasons.at(-1)}` })
     }
   }
-  throw defaultError('视频解析失败，请检查链接后重试')
+  throw defaultError(`视频解析失败：${reasons[0]}`)
 }
 
 async function throughPage(job: Job): Promise<Found> {

@@ -3,8 +3,10 @@ import { once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
 import { ApiError } from '../../common/errors'
 import { cancelledError } from '../cloud/failures'
+import { inPool } from '../cloud/pool'
 
-const POLL_MS = 3000
+/** Tests have less patience. */
+export const polling = { everyMs: 3000 }
 const FLAG_CHECK_MS = 100
 
 /** Runs the work with a signal that fires soon after the caller's flag is set; the failure then is the cancel. */
@@ -30,8 +32,12 @@ export async function cancellable<T>(
 export const pause = (ms: number, signal?: AbortSignal): Promise<void> => wait(ms, undefined, { signal })
 
 /** Stops waiting for work that others share; the work itself goes on. */
-export const waitFor = <T>(work: Promise<T>, signal: AbortSignal): Promise<T> =>
-  Promise.race([work, once(signal, 'abort').then(() => Promise.reject(signal.reason))])
+export async function waitFor<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {
+  signal.throwIfAborted()
+  const over = new AbortController()
+  const aborted = once(signal, 'abort', { signal: over.signal }).then(() => Promise.reject(signal.reason))
+  return Promise.race([work, aborted]).finally(() => over.abort())
+}
 
 interface Poll<T> {
   times: number
@@ -40,12 +46,12 @@ interface Poll<T> {
   isSettled(state: T): boolean
 }
 
-/** Reads a state every three seconds until it is settled; undefined when it never was. */
+/** Reads a state every few seconds until it is settled; undefined when it never was. */
 export async function pollUntilSettled<T>({ times, signal, read, isSettled }: Poll<T>): Promise<T | undefined> {
   for (let round = 1; round <= times; round++) {
-    if (round > 1) await pause(POLL_MS, signal)
+    if (round > 1) await pause(polling.everyMs, signal)
     signal.throwIfAborted()
-    const state = await read(round).catch(ignoreUnlessRefused)
+    const state = await waitFor(read(round).catch(ignoreUnlessRefused), signal)
     if (state !== undefined && isSettled(state)) return state
   }
 }
@@ -53,4 +59,22 @@ export async function pollUntilSettled<T>({ times, signal, read, isSettled }: Po
 /** A network that fails for a moment must not end minutes of work. */
 function ignoreUnlessRefused(failure: unknown): undefined {
   if (failure instanceof ApiError) throw failure
+}
+
+/** Works through a list, so many items at a time. The first failure ends the others' work too. */
+export async function allInPool<T, R>(
+  items: readonly T[],
+  size: number,
+  work: (item: T, index: number, signal: AbortSignal) => Promise<R>,
+): Promise<R[]> {
+  const stop = new AbortController()
+  return inPool(items, size, async (item, index) => {
+    try {
+      stop.signal.throwIfAborted()
+      return await work(item, index, stop.signal)
+    } catch (failure) {
+      stop.abort(failure)
+      throw failure
+    }
+  })
 }

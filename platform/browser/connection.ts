@@ -21,6 +21,12 @@ export interface Target {
   url: string
 }
 
+export class BrowserEnded extends Error {
+  constructor(method: string) {
+    super(`${method}: the browser has ended`)
+  }
+}
+
 /** Messages are JSON texts that end with a zero byte and may span several chunks. */
 function readMessages(reader: Readable, receive: (message: Message) => void) {
   let parts: Buffer[] = []
@@ -59,7 +65,7 @@ export class Connection {
   }
 
   request<Result>(method: string, params: object, sessionId?: string): Promise<Result> {
-    if (this.#over) return Promise.reject(new Error(`${method}: the browser has ended`))
+    if (this.#over) return Promise.reject(new BrowserEnded(method))
     const id = ++this.#last
     return new Promise((resolve, reject) => {
       this.#calls.set(id, { method, sessionId, resolve, reject })
@@ -93,11 +99,14 @@ export class Connection {
     })
     const session = new Session(this, sessionId)
     this.#sessions.set(sessionId, session)
+    this.browser.on<{ targetId: string }>('Target.targetCrashed', (crashed) => {
+      if (crashed.targetId === targetId) this.#abandon(sessionId, 'the page has crashed')
+    })
     return session
   }
 
   /** Calls that wait for a page whose process is gone would never be answered. */
-  abandon(sessionId: string | undefined, reason: string) {
+  #abandon(sessionId: string, reason: string) {
     for (const [id, call] of this.#calls) {
       if (call.sessionId !== sessionId) continue
       this.#calls.delete(id)
@@ -109,7 +118,7 @@ export class Connection {
     if (method === 'Target.detachedFromTarget') {
       const gone = (params as { sessionId: string }).sessionId
       this.#sessions.delete(gone)
-      this.abandon(gone, 'the page has closed')
+      this.#abandon(gone, 'the page has closed')
     }
     if (method) return void (sessionId ? this.#sessions.get(sessionId) : this.browser)?.emit(method, params)
     const call = this.#calls.get(id as number)
@@ -121,7 +130,7 @@ export class Connection {
 
   #end() {
     this.#over = true
-    for (const { method, reject } of this.#calls.values()) reject(new Error(`${method}: the browser has ended`))
+    for (const { method, reject } of this.#calls.values()) reject(new BrowserEnded(method))
     this.#calls.clear()
   }
 }
@@ -151,10 +160,6 @@ export class Session {
 
   emit(event: string, params: unknown) {
     this.#events.emit(event, params)
-  }
-
-  abandon(reason: string) {
-    this.connection.abandon(this.id, reason)
   }
 
   /** The value of a script, awaited. `userGesture`: as if the user had just clicked. */

@@ -38,8 +38,6 @@ const ATTEMPTS = 4
 export interface RunningBrowser {
   connection: Connection
   userAgent: string
-  /** "Chrome/156.0.8078.159" */
-  product: string
   /** Exit code, or the number of the signal that ended it. */
   readonly ended: Promise<number>
   /** Resolves when the process has gone and writes to its profile no more. */
@@ -92,11 +90,9 @@ async function tryStart(program: string, args: string[]): Promise<RunningBrowser
   })
   const connection = new Connection(child.stdio[3] as Writable, child.stdio[4] as Readable)
   try {
-    const { userAgent, product } = await connection.browser.send<{ userAgent: string; product: string }>(
-      'Browser.getVersion',
-    )
+    const { userAgent } = await connection.browser.send<{ userAgent: string }>('Browser.getVersion')
     child.stderr?.off('data', listen).resume()
-    return { connection, userAgent, product, ended, close: () => close(child, connection, ended) }
+    return { connection, userAgent, ended, close: () => close(child, connection, ended) }
   } catch {
     await ended
     return complaint.trim().split('\n').at(-1) ?? ''

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { WebSocket } from 'ws'
+import { BrowserEnded } from '../browser/connection'
 import type { Page } from '../desktop'
 import { decode, encode } from '../wire'
 import type { ChannelTable, Handler } from './channels'
@@ -71,7 +72,7 @@ export class ConnectedPage implements Page {
     try {
       await service(this, ...(args as never[]))
     } catch (error) {
-      console.error(error)
+      if (!(error instanceof BrowserEnded)) console.error(error)
     }
   }
 }

@@ -3,7 +3,7 @@ import { createReadStream, statSync } from 'node:fs'
 import path from 'node:path'
 import type { MediaAnswer, MediaRequest } from '../desktop'
 
-const ffmpeg = () => path.resolve('resources/ffmpeg', `${process.platform}-${process.arch}`, 'ffmpeg')
+export const ffmpeg = () => path.resolve('resources/ffmpeg', `${process.platform}-${process.arch}`, 'ffmpeg')
 
 /** A film whose picture turns from black to white at half time. */
 export function makeFilm(file: string, { seconds = 4, size = '64x64', options = [] as string[] } = {}) {

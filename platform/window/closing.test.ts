@@ -23,8 +23,6 @@ test('a close waits for the application, a reload does not', async () => {
   const mayClose = vi.fn(() => agreed)
   const closed = vi.fn()
   open = await openTestDesktop({ mayClose })
-  for (const e of ['Page.javascriptDialogOpening','Page.javascriptDialogClosed','Inspector.detached']) open.window.session.on(e, (x) => console.log(e, performance.now(), JSON.stringify(x)))
-  open.window.onClosed(() => console.log('closed'))
   const { window, run } = open
   window.onClosed(closed)
   /** As the window's close button does; resolves when the browser has its answer. */
@@ -37,24 +35,20 @@ test('a close waits for the application, a reload does not', async () => {
       window.session.send('Page.close').catch(() => undefined)
     })
 
-  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
+  /** A page of a moment's age is closed without a question. */
+  const canAsk = () => eventually(async () => expect(await run('navigator.userActivation.hasBeenActive')).toBe(true))
+
+  await canAsk()
   await askToClose()
   expect(mayClose).toHaveBeenCalledTimes(1)
   await run(`window.old = 1; setTimeout(() => location.reload()); 0`)
-  await eventually(async () =>
-    expect(await run('[typeof cloud, typeof old, navigator.userActivation.hasBeenActive]').catch(String)).toEqual([
-      'object',
-      'undefined',
-      true,
-    ]),
-  )
+  await eventually(async () => expect(await run('typeof old + typeof cloud')).toBe('undefinedobject'))
+  await canAsk()
   expect(mayClose).toHaveBeenCalledTimes(1)
-  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
   await askToClose()
   expect(mayClose).toHaveBeenCalledTimes(2)
   expect(closed).not.toHaveBeenCalled()
   agreed = true
-  console.log('ask', performance.now(), await run('navigator.userActivation.hasBeenActive'))
   await askToClose()
   await eventually(() => expect(closed).toHaveBeenCalled())
 })

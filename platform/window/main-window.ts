@@ -25,7 +25,6 @@ interface Parts {
 export class BrowserWindow implements MainWindow {
   readonly page: Page
   readonly session: Session
-  readonly userAgent: string
   /** Resolves when the browser's process has gone. */
   readonly closed: Promise<void>
   #browser: RunningBrowser
@@ -39,16 +38,13 @@ export class BrowserWindow implements MainWindow {
   constructor({ browser, session, targetId, frame, page, mayClose }: Parts) {
     this.page = page
     this.session = session
-    this.userAgent = browser.userAgent
     this.#browser = browser
     this.#frame = frame
     this.#mayClose = mayClose
     this.#answerDialogs()
     const root = browser.connection.browser
     root.on<{ targetId: string; status: string; errorCode: number }>('Target.targetCrashed', (crash) => {
-      if (crash.targetId !== targetId) return
-      session.abandon('the page has crashed')
-      this.#crashed.emit({ reason: crash.status, exitCode: crash.errorCode })
+      if (crash.targetId === targetId) this.#crashed.emit({ reason: crash.status, exitCode: crash.errorCode })
     })
     // On macOS a browser outlives its last window.
     root.on<{ targetId: string }>('Target.targetDestroyed', (gone) => {
@@ -72,6 +68,8 @@ export class BrowserWindow implements MainWindow {
     this.session.on('Page.loadEventFired', () => {
       if (this.#loaded || !shown.startsWith(origin)) return
       this.#loaded = true
+      // Back would lead to the blank page that the window started with.
+      this.session.send('Page.resetNavigationHistory').catch(() => undefined)
       this.#firstLoad.emit()
     })
     setImmediate(() => this.session.send('Page.navigate', { url }).catch(console.error))

@@ -22,7 +22,7 @@ interface Timbre {
   detune: number
 }
 
-export const TIMBRES = {
+const TIMBRES = {
   piano: {
     bright: wave(1, 0.6, 0.35, 0.2, 0.12, 0.06),
     dull: wave(1, 0.2),
@@ -67,7 +67,7 @@ export const TIMBRES = {
 } satisfies Record<string, Timbre>
 export type Instrument = keyof typeof TIMBRES
 
-export interface Tone {
+interface Tone {
   instrument: Instrument
   at: number
   seconds: number

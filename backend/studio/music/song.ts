@@ -4,6 +4,8 @@ import { type Drum, hit, type Instrument, type Mix, play, RATE } from './instrum
 
 export interface Song {
   name: string
+  /** The film frame that its cover shows. */
+  cover: string
   tags: string[]
   beatsPerMinute: number
   /** The keyboard's key that the scale begins on. */

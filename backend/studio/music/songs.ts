@@ -4,6 +4,7 @@ import type { Song } from './song'
 export const SONGS: Song[] = [
   {
     name: '晨光小路',
+    cover: 'field',
     tags: ['轻快', '清新'],
     beatsPerMinute: 108,
     key: 60,
@@ -15,6 +16,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '城市霓虹',
+    cover: 'bokeh',
     tags: ['时尚', '动感'],
     beatsPerMinute: 120,
     key: 57,
@@ -26,6 +28,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '午后拿铁',
+    cover: 'coffee',
     tags: ['治愈', '温暖'],
     beatsPerMinute: 80,
     key: 62,
@@ -37,6 +40,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '元气开箱',
+    cover: 'boxes',
     tags: ['活力', '带货'],
     beatsPerMinute: 126,
     key: 60,
@@ -48,6 +52,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '深夜电台',
+    cover: 'headphone',
     tags: ['放松', '治愈'],
     beatsPerMinute: 76,
     key: 59,
@@ -60,6 +65,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '高光时刻',
+    cover: 'peaks',
     tags: ['励志', '大气'],
     beatsPerMinute: 92,
     key: 55,
@@ -71,6 +77,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '夏日汽水',
+    cover: 'citrus',
     tags: ['甜美', '轻快'],
     beatsPerMinute: 116,
     key: 64,
@@ -82,6 +89,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '青瓷',
+    cover: 'vase',
     tags: ['国风', '放松'],
     beatsPerMinute: 84,
     key: 62,
@@ -93,6 +101,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '未来实验室',
+    cover: 'phone',
     tags: ['科技', '动感'],
     beatsPerMinute: 112,
     key: 57,
@@ -104,6 +113,7 @@ export const SONGS: Song[] = [
   },
   {
     name: '团圆夜',
+    cover: 'silk',
     tags: ['节日', '温暖'],
     beatsPerMinute: 104,
     key: 60,

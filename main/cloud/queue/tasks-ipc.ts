@@ -1,5 +1,6 @@
 import { objects } from '../../../bridge/objects'
 import { handle, type Send } from '../../core/channels'
+import { inUserWords } from '../failures'
 import { musicTasks } from './music-tasks'
 import { startUpload } from './start-upload'
 import { TaskManager } from './task-manager'
@@ -15,7 +16,7 @@ export function registerBackgroundTasksIpc(send: Send): void {
 
   handle(tasks.list, () => queue.list())
   handle(tasks.startVideoUpload, (_page, request) =>
-    startUpload(request, queue, (made) => send(tasks.onUploadFoldersReady, made)),
+    inUserWords(startUpload(request, queue, (made) => send(tasks.onUploadFoldersReady, made))),
   )
   handle(tasks.startMusicBatch, (_page, request) => ({ taskIds: queue.add(musicTasks(request)) }))
   handle(tasks.cancel, (_page, id) => {

@@ -1,11 +1,10 @@
 import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Backend, startBackend } from '../../../backend/server'
 import type { PhaseProgress } from '../../../common/records/core'
 import type { MemoryDesktop } from '../../../platform/memory'
-import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { clip } from '../../media/test-clips'
 import { browse } from '../drive/drive'
@@ -80,4 +79,53 @@ test('local music tells its way; a backend that can not separate voices refuses'
   const separated = desktop.invoke('musicUpload:fromLocal', { paths, parentId, vocalSeparate: true })
   await expect(separated).rejects.toThrow('sound.mp3：暂不支持人声分离')
   expect(await storedNames()).toEqual(before)
+})
+
+const makeSpeech = async (name: string, seconds: number, settings: string[] = []) => {
+  const file = path.join(folder, name)
+  await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', `sine=d=${seconds}`, ...settings, file])
+  return file
+}
+
+test('a voice is cloned from ten to sixty seconds of speech', async () => {
+  const create = (file: string, name = ' 小林 ') => desktop.invoke('userVoice:createFromFile', { path: file, name })
+  const speech = await makeSpeech('讲解.m4a', 10)
+  for (const [file, name, error] of [
+    ['', '小林', '未选择参考音文件'],
+    [speech, ' ', '请填写声音名称'],
+    ['/a/b.txt', '小林', '仅支持音频或视频文件'],
+    [await clip('sound.wav'), '小林', '参考音需 10–60 秒（当前 3.0 秒），推荐 10–15 秒'],
+  ] as const)
+    expect(await create(file, name)).toEqual({ ok: false, error })
+
+  desktop.sent.length = 0
+  const raw = await makeSpeech('录音.pcm', 12, ['-f', 's16le', '-ar', '16000', '-ac', '1'])
+  for (const file of [speech, raw])
+    expect(await create(file)).toMatchObject({ ok: true, voice: { name: '小林', status: 0 } })
+  const phases = (desktop.payloads('userVoice:createProgress') as PhaseProgress[]).map(({ phase }) => phase)
+  expect([...new Set(phases)]).toEqual(['extract', 'upload', 'create', 'done'])
+  expect(leftovers()).toEqual([])
+})
+
+test('voices are listed, spoken, saved and removed', async () => {
+  type Listed = { voices: { id: number; status: number }[] }
+  const list = (keyword = ' 小林 ') => desktop.invoke('userVoice:list', { keyword }) as Promise<Listed>
+  await vi.waitFor(async () => expect((await list()).voices.map(({ status }) => status)).toEqual([1, 1]), 10_000)
+  const id = (await list()).voices[0]?.id
+  const { voice } = (await desktop.invoke('userVoice:preview', { id, text: '新品上市' })) as {
+    voice: { previewText: string; previewAudioUrl: string }
+  }
+  expect(voice.previewText).toBe('新品上市')
+  const save = (url: string) => desktop.invoke('userVoice:saveAudio', { url })
+  expect(await save(voice.previewAudioUrl)).toEqual({ cancelled: true })
+  const filePath = path.join(folder, '试听.mp3')
+  desktop.answers.chooseSavePath = filePath
+  expect(await save(voice.previewAudioUrl)).toEqual({ cancelled: false, filePath })
+  expect(existsSync(filePath)).toBe(true)
+  await expect(save('')).rejects.toThrow('暂无可下载的试听音频')
+  await expect(save(`${backend.url}/1/1/voices/gone.mp3`)).rejects.toThrow('下载失败 HTTP 404')
+
+  expect(await desktop.invoke('userVoice:remove', id)).toEqual({ ok: true })
+  await expect(desktop.invoke('userVoice:remove', 0)).rejects.toThrow('音色 id 无效')
+  expect((await list()).voices).toHaveLength(1)
 })

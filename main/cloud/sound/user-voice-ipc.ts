@@ -9,7 +9,7 @@ import { handle, type Send } from '../../core/channels'
 import { desktop } from '../../core/desktop'
 import { answerWith } from '../answer'
 import { downloadFile } from '../download'
-import { reasonOf } from '../failures'
+import { inUserWords } from '../failures'
 import { positiveId } from '../ids'
 import { USER_VOICE_API, withQuery } from '../paths'
 import { pickAvFiles } from '../pick-files'
@@ -75,10 +75,6 @@ async function saveAudio({ url, fileName }: { url: string; fileName?: string }) 
     filters: [{ name: 'MP3', extensions: ['mp3'] }],
   })
   if (!filePath) return { cancelled: true as const }
-  try {
-    await downloadFile(url, filePath)
-  } catch (failure) {
-    throw defaultError(reasonOf(failure))
-  }
+  await inUserWords(downloadFile(url, filePath))
   return { cancelled: false as const, filePath }
 }

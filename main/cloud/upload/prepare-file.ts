@@ -12,10 +12,13 @@ const MAX_BYTES = 2048 * 1024 ** 2
 const MAX_IMAGE_BYTES = 10_000_000
 
 export type MediaLimits = NonNullable<UploadRequest['mediaLimits']>
-export interface PreparedFile {
+interface Stored {
   path: string
+  /** The name that it goes under in the drive. */
   fileName: string
   bytes: number
+}
+export interface PreparedFile extends Stored {
   /** Undefined for what is neither video, image nor sound. */
   kind: MediaKind | undefined
   /** An HDR picture was brought to SDR. */
@@ -52,30 +55,35 @@ async function bytesOf(filePath: string): Promise<number> {
   return size
 }
 
+/** Answers the file itself when it is small enough. */
+async function bringUnderLimit(
+  kind: MediaKind | undefined,
+  media: Stored,
+  { limits, report, workDirs }: Preparation,
+): Promise<Stored> {
+  const maxBytes = kind && limitOf(kind, limits)
+  if (!kind || !maxBytes || media.bytes <= maxBytes) return media
+  const fitted = await fitMediaToLimit({ ...media, kind, maxBytes, onPhase: (label) => report('prepare', 20, label) })
+  workDirs.push(fitted.workDir)
+  report('prepare', 30, `已压缩 ${formatMediaBytes(media.bytes)} → ${formatMediaBytes(fitted.bytes)}`)
+  return fitted
+}
+
 /** Brings a file into the house format and under its limits. */
 export async function prepareFile(file: LocalFile, preparation: Preparation): Promise<PreparedFile> {
-  const { limits, report, checkpoint, workDirs } = preparation
   const kind = mediaKindOf(file.name)
-  checkpoint()
+  preparation.checkpoint()
   await bytesOf(file.path)
   // Most files stay as they are; looking at them twice at once lets their transfer begin earlier.
-  const assets = planDerivedAssets(kind, file.path)
-  assets.catch(() => undefined)
+  const planned = planDerivedAssets(kind, file.path)
+  planned.catch(() => undefined)
+
   const media = await normalize(file, kind, preparation)
   const bytes = await bytesOf(media.path)
   if (bytes > MAX_BYTES) throw defaultError('文件超过 2GB，无法上传')
-  checkpoint()
-
-  const maxBytes = kind && limitOf(kind, limits)
-  const { tonemapped = false } = media
-  if (!kind || !maxBytes || bytes <= maxBytes) {
-    const planned = media.path === file.path ? assets : planDerivedAssets(kind, media.path)
-    return { path: media.path, fileName: media.fileName, bytes, kind, tonemapped, assets: await planned }
-  }
-  const onPhase = (label: string) => report('prepare', 20, label)
-  const fitted = await fitMediaToLimit({ kind, path: media.path, fileName: media.fileName, maxBytes, onPhase })
-  workDirs.push(fitted.workDir)
-  report('prepare', 30, `已压缩 ${formatMediaBytes(fitted.sourceBytes)} → ${formatMediaBytes(fitted.bytes)}`)
-  const planned = await planDerivedAssets(kind, fitted.path)
-  return { path: fitted.path, fileName: fitted.fileName, bytes: fitted.bytes, kind, tonemapped, assets: planned }
+  preparation.checkpoint()
+  const fitted = await bringUnderLimit(kind, { path: media.path, fileName: media.fileName, bytes }, preparation)
+  const assets = await (fitted.path === file.path ? planned : planDerivedAssets(kind, fitted.path))
+  const { path, fileName } = fitted
+  return { path, fileName, bytes: fitted.bytes, kind, tonemapped: media.tonemapped ?? false, assets }
 }

@@ -1,5 +1,4 @@
 // Presigned places in the object storage.
-
 import { defaultError } from '../../../common/errors'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { postJson } from '../../core/backend-client'
@@ -11,58 +10,42 @@ export interface StorageEntry {
   ext: string
   use: 'file' | 'cover' | 'sprite' | 'wave'
 }
-interface Place {
+export interface StoragePlace {
+  uploadType: CloudUploadType
+  entry: StorageEntry
+  method: string
   uploadUrl: string
   objectKey: string
 }
-
-/** Asks for places for several files at once, and fills them one by one. */
-export class StoragePlaces {
-  readonly #uploadType: CloudUploadType
-  readonly #entries: StorageEntry[]
-  #places: Place[] = []
-  #method = 'PUT'
-
-  private constructor(uploadType: CloudUploadType, entries: StorageEntry[]) {
-    this.#uploadType = uploadType
-    this.#entries = entries
-  }
-
-  static async open(uploadType: CloudUploadType, entries: StorageEntry[]): Promise<StoragePlaces> {
-    const places = new StoragePlaces(uploadType, entries)
-    places.#places = await places.#ask(entries)
-    return places
-  }
-
-  async #ask(files: StorageEntry[]): Promise<Place[]> {
-    const answer = await postJson<{ method?: string; files?: Place[] } | null>(DRIVE_API.uploadCredential, {
-      uploadType: this.#uploadType,
-      files,
-    })
-    const places = answer?.files ?? []
-    if (places.length !== files.length) throw defaultError('上传凭证数量不一致')
-    if (places.some((place) => !place?.uploadUrl || !place.objectKey)) throw defaultError('上传凭证无效')
-    this.#method = answer?.method || 'PUT'
-    return places
-  }
-
-  /** Answers the key under which the file lies in the storage. */
-  async fill(index: number, localPath: string, options: PutOptions): Promise<string> {
-    const entry = this.#entries[index]
-    const place = this.#places[index]
-    if (!entry || !place) throw defaultError('上传凭证数量不一致')
-    try {
-      await putLocalFile(place.uploadUrl, this.#method, localPath, options)
-      return place.objectKey
-    } catch (failure) {
-      if (!isExpired(failure)) throw failure
-    }
-    // A computer that slept in between finds its address expired.
-    const [renewed] = await this.#ask([entry])
-    if (!renewed) throw defaultError('上传凭证无效')
-    await putLocalFile(renewed.uploadUrl, this.#method, localPath, options)
-    return renewed.objectKey
-  }
+interface Credentials {
+  method?: string
+  files?: { uploadUrl?: string; objectKey?: string }[]
 }
 
-const isExpired = (failure: unknown) => failure instanceof Error && failure.message.startsWith('上传失败 HTTP 403')
+/** Places for several files at once, in their order. */
+export async function askForPlaces(uploadType: CloudUploadType, entries: StorageEntry[]): Promise<StoragePlace[]> {
+  const answer = await postJson<Credentials | null>(DRIVE_API.uploadCredential, { uploadType, files: entries })
+  const { method, files = [] } = answer ?? {}
+  if (files.length !== entries.length) throw defaultError('上传凭证数量不一致')
+  return entries.map((entry, index) => {
+    const { uploadUrl, objectKey } = files[index] ?? {}
+    if (!uploadUrl || !objectKey) throw defaultError('上传凭证无效')
+    return { uploadType, entry, method: method || 'PUT', uploadUrl, objectKey }
+  })
+}
+
+/** Answers the key under which the file lies in the storage. */
+export async function fillPlace(place: StoragePlace, localPath: string, options: PutOptions): Promise<string> {
+  const put = async ({ uploadUrl, method, objectKey }: StoragePlace) => {
+    await putLocalFile(uploadUrl, method, localPath, options)
+    return objectKey
+  }
+  try {
+    return await put(place)
+  } catch (failure) {
+    // A computer that slept in the meantime finds its address expired.
+    if (!(failure instanceof Error && failure.message.startsWith('上传失败 HTTP 403'))) throw failure
+    const [renewed = place] = await askForPlaces(place.uploadType, [place.entry])
+    return put(renewed)
+  }
+}

@@ -38,8 +38,9 @@ export interface UploadedFile {
 /** Brings one local file into the drive. Until it is there as a whole, nothing of it shows. */
 export async function uploadOneFile(upload: FileUpload): Promise<UploadedFile> {
   const { index = 1, total = 1 } = upload
-  const file = { path: upload.file.path, name: path.basename(upload.file.name || upload.file.path) }
-  const report = progressReport({ fileName: file.name, index, total }, upload.onProgress)
+  const name = (upload.file.name || path.basename(upload.file.path)).replace(/[\\/]/g, '_')
+  const file = { path: upload.file.path, name }
+  const report = progressReport({ fileName: name, index, total }, upload.onProgress)
   const workDirs: (string | undefined)[] = []
   try {
     return await runSteps({ ...upload, file }, report, workDirs)

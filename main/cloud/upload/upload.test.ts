@@ -45,12 +45,12 @@ const key = (url = '') => new URL(url).pathname.slice(1)
 test('a film arrives as it is, with cover, thumbnail sheets and index', async () => {
   const seen: UploadProgress[] = []
   const source = await clip('plain.mp4')
-  const { items, errors } = await upload([{ path: source, name: '../外景.MP4' }], {
+  const { items, errors } = await upload([{ path: source, name: '外景 1/2.MP4' }], {
     onProgress: (one) => seen.push(one),
   })
   expect(errors).toEqual([])
   const [film] = items as [CloudItem]
-  expect(film).toMatchObject({ name: '外景.MP4', parentId, fileSize: statSync(source).size })
+  expect(film).toMatchObject({ name: '外景 1_2.MP4', parentId, fileSize: statSync(source).size })
   const index = JSON.parse(film.indexJson ?? '')
   expect(index).toMatchObject({ interval: 1, images: [key(film.spriteUrl)] })
   for (const url of [film.url, film.coverUrl, film.spriteUrl]) expect((await fetch(url ?? '')).status).toBe(200)
@@ -145,15 +145,15 @@ test('an address that expired in the meantime is replaced', async () => {
 
 test('a cancel ends a slow upload at once, and one that came too late takes the file out again', async () => {
   const film = { path: await clip('heavy.mp4'), name: '大片.mp4' }
-  backend.limitBandwidth(20_000)
+  backend.limitBandwidth(10_000)
   let cancelled = false
-  const slow = upload([film, film], { isCancelled: () => cancelled })
+  const onProgress = ({ phase }: UploadProgress) => {
+    cancelled ||= phase === 'upload'
+  }
   const started = performance.now()
-  setTimeout(() => {
-    cancelled = true
-  }, 3000)
-  expect(await slow).toMatchObject({ items: [], errors: ['大片.mp4：已取消', '大片.mp4：已取消'] })
-  expect(performance.now() - started).toBeLessThan(8000)
+  const slow = await upload([film, film], { isCancelled: () => cancelled, onProgress })
+  expect(slow).toMatchObject({ items: [], errors: ['大片.mp4：已取消', '大片.mp4：已取消'] })
+  expect(performance.now() - started).toBeLessThan((1000 * statSync(film.path).size) / 10_000)
   backend.limitBandwidth(Number.POSITIVE_INFINITY)
 
   let confirming = false

@@ -13,14 +13,32 @@ export interface FilmGraph {
   text: string
   picture: Label
   sound?: Label
+  /** One frame, as the film's cover. */
+  cover: Label
+  /** The same frame for file managers, which look into the film itself. */
+  thumbnail?: Label
 }
 
-/** `textFilter` draws all texts; a film without any has none. */
+const THUMBNAIL_WIDTH = 720
+
+function pickFrame(graph: FilterGraph, picture: Label, frame: number, width?: number): Label {
+  const smaller = width !== undefined && `scale=${width}:-2:flags=lanczos`
+  return graph.filter(picture, [`trim=start_frame=${frame}:end_frame=${frame + 1}`, 'setpts=PTS-STARTPTS', smaller])
+}
+
+export interface FilmSettings {
+  profile: RenderProfile
+  duration: number
+  /** Draws all texts; a film without any has none. */
+  textFilter?: string
+  /** Where in the film its cover is taken. */
+  coverSeconds: number
+  hasThumbnail: boolean
+}
+
 export function buildFilmGraph(
   sources: RenderSources,
-  profile: RenderProfile,
-  duration: number,
-  textFilter?: string,
+  { profile, duration, textFilter, coverSeconds, hasThumbnail }: FilmSettings,
 ): FilmGraph {
   const graph = new FilterGraph()
   const stage: Stage = { ...resolveExportContentMetrics(profile), profile, duration }
@@ -34,5 +52,9 @@ export function buildFilmGraph(
   if (textFilter) picture = graph.filter(picture, [textFilter])
 
   const sound = addSounds(graph, sources, { segments, pictures }, duration, profile.fps)
-  return { inputArgs: graph.inputArgs, text: graph.text, picture, sound }
+  const [film = '', still = '', small] = graph.split(picture, hasThumbnail ? 3 : 2)
+  const frame = Math.floor(coverSeconds * profile.fps)
+  const cover = pickFrame(graph, still, frame)
+  const thumbnail = small && pickFrame(graph, small, frame, Math.min(THUMBNAIL_WIDTH, profile.width))
+  return { inputArgs: graph.inputArgs, text: graph.text, picture: film, sound, cover, thumbnail }
 }

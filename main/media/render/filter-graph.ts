@@ -23,6 +23,13 @@ export class FilterGraph {
     return label
   }
 
+  /** The same picture several times, since a label can be read only once. */
+  split(from: Label, count: number): Label[] {
+    const labels = Array.from({ length: count }, (_, copy) => `f${this.statements.length}_${copy}`)
+    this.statements.push(`[${from}]split=${count}${labels.map((label) => `[${label}]`).join('')}`)
+    return labels
+  }
+
   get text(): string {
     return this.statements.join(';')
   }

@@ -1,4 +1,4 @@
-// Makes one variant into a film: one FFmpeg run for picture and sound, then its cover.
+// Makes one variant into a film: one FFmpeg run for picture, sound and cover.
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { coverFrameTimeFor } from '../../../common/cover-frame'
@@ -6,8 +6,8 @@ import { resolveExportContentMetrics } from '../../../common/export-settings'
 import type { CompositionItem } from '../../../common/records/compose'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
 import { toCompositionMediaUrl } from '../composition-folder'
-import { embedVideoCover, extractVideoCoverWebp } from '../covers'
 import { FfmpegExecutionError } from '../ffmpeg-stderr'
+import { isWebpFile, webpOutput } from '../webp'
 import { collectSources } from './collect-sources'
 import { type EncoderLabel, runEncodedFfmpeg } from './encode'
 import { buildFilmGraph, type FilmGraph } from './film-graph'
@@ -31,6 +31,9 @@ interface FilmFiles {
   workFolder: string
 }
 
+const COVER_QUALITY = 80
+const THUMBNAIL_QUALITY = 3
+
 function filesOf({ index }: ExportVariant, folder: string): FilmFiles {
   const name = `${index}-${Date.now()}`
   return {
@@ -40,39 +43,46 @@ function filesOf({ index }: ExportVariant, folder: string): FilmFiles {
   }
 }
 
+/** The thumbnail is the film's second video stream, after everything that is said of the first. */
+const thumbnailArgs = [
+  ...['-c:v:1', 'mjpeg', '-q:v:1', String(THUMBNAIL_QUALITY), '-pix_fmt:v:1', 'yuvj420p'],
+  ...['-disposition:v:1', 'attached_pic'],
+]
+
 async function encodeFilm(
-  { inputArgs, text, picture, sound }: FilmGraph,
-  { film, workFolder }: FilmFiles,
+  graph: FilmGraph,
+  { film, cover, workFolder }: FilmFiles,
   profile: RenderProfile,
   duration: number,
   onProgress: (seconds: number) => void,
 ): Promise<EncoderLabel> {
   const script = path.join(workFolder, 'filters.txt')
-  await writeFile(script, text)
-  const soundArgs = sound ? ['-map', `[${sound}]`, '-c:a', 'aac', '-ar', '48000', '-ac', '2'] : ['-an']
-  const outputArgs = ['-pix_fmt', 'yuv420p', '-movflags', '+faststart', '-t', String(duration), '-progress', 'pipe:2']
-  return withGraphArgs(script, text, (graphArgs) => {
-    const baseArgs = [...inputArgs, ...graphArgs, '-map', `[${picture}]`, ...soundArgs]
-    return runEncodedFfmpeg(baseArgs, outputArgs, film, profile, duration, onProgress)
-  })
-}
-
-/** A film without a cover is still a film. */
-async function makeCovers({ film, cover }: FilmFiles, index: number, profile: RenderProfile) {
-  const time = coverFrameTimeFor(index)
-  const coverUrl = await extractVideoCoverWebp(film, cover, time).then(
-    () => toCompositionMediaUrl(cover),
-    () => undefined,
+  await writeFile(script, graph.text)
+  const withThumbnail = graph.thumbnail !== undefined
+  const coverFile = ['-map', `[${graph.cover}]`, '-frames:v', '1', ...webpOutput(COVER_QUALITY, cover)]
+  const streams = [
+    ...['-map', `[${graph.picture}]`],
+    ...(graph.sound ? ['-map', `[${graph.sound}]`, '-c:a', 'aac', '-ar', '48000', '-ac', '2'] : ['-an']),
+    ...(withThumbnail ? ['-map', `[${graph.thumbnail}]`] : []),
+  ]
+  const outputArgs = [
+    ...['-pix_fmt:v:0', 'yuv420p', ...(withThumbnail ? thumbnailArgs : [])],
+    ...['-movflags', '+faststart', '-t', String(duration), '-progress', 'pipe:2'],
+  ]
+  return withGraphArgs(script, graph.text, (graphArgs) =>
+    runEncodedFfmpeg(
+      [...graph.inputArgs, ...graphArgs, ...coverFile, ...streams],
+      outputArgs,
+      film,
+      profile,
+      duration,
+      onProgress,
+    ),
   )
-  if (profile.name === 'export' && profile.encodeSpeed !== 'fast')
-    await embedVideoCover(film, time).catch((failure) =>
-      console.warn('[mix-export] 写入内嵌封面失败（不影响成片）', failure),
-    )
-  return coverUrl
 }
 
 async function makeFilm(
-  { durationSeconds: duration, textClips = [] }: ExportVariant,
+  { index, durationSeconds: duration, textClips = [] }: ExportVariant,
   sources: RenderSources,
   files: FilmFiles,
   profile: RenderProfile,
@@ -81,7 +91,13 @@ async function makeFilm(
   await mkdir(files.workFolder, { recursive: true })
   const stage = { ...resolveExportContentMetrics(profile), profile, duration }
   const textFilter = await prepareTexts(textClips, stage, files.workFolder)
-  const graph = buildFilmGraph(sources, profile, duration, textFilter)
+  const graph = buildFilmGraph(sources, {
+    profile,
+    duration,
+    textFilter,
+    coverSeconds: Math.min(coverFrameTimeFor(index), Math.max(0, duration - 0.1)),
+    hasThumbnail: profile.name === 'export' && profile.encodeSpeed !== 'fast',
+  })
   onStage('rendering', 0)
   return encodeFilm(graph, files, profile, duration, onProgress)
 }
@@ -101,7 +117,6 @@ export async function renderVariant(
   const files = filesOf(variant, folder)
   try {
     const encoder = await makeFilm(variant, sources, files, profile, reports)
-    const coverUrl = await makeCovers(files, variant.index, profile)
     await rm(files.workFolder, { recursive: true, force: true }).catch(() => undefined)
     return {
       id: variant.id,
@@ -109,7 +124,7 @@ export async function renderVariant(
       durationSeconds: variant.durationSeconds,
       filePath: files.film,
       url: toCompositionMediaUrl(files.film),
-      coverUrl,
+      coverUrl: (await isWebpFile(files.cover)) ? toCompositionMediaUrl(files.cover) : undefined,
       profile: profile.name,
       width: profile.width,
       height: profile.height,

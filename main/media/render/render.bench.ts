@@ -28,12 +28,17 @@ async function make(name: string, args: string[]): Promise<string> {
   return file
 }
 
-/** Moving and grainy, as phones record. */
+/** In the quality of finished films, so that reading them costs the same. */
 const clip = (number: number) =>
   make(`clip-${number}.mp4`, [
-    ...['-f', 'lavfi', '-i', `testsrc2=s=1080x1920:r=30:d=${SEGMENT_SECONDS + 2},hue=h=${number * 60},noise=alls=8:allf=t`],
+    ...[
+      '-f',
+      'lavfi',
+      '-i',
+      `testsrc2=s=1080x1920:r=30:d=${SEGMENT_SECONDS + 2},hue=h=${number * 60}`,
+    ],
     ...['-f', 'lavfi', '-i', `sine=f=${300 + number * 50}:d=${SEGMENT_SECONDS + 2}`],
-    ...['-c:v', 'libx264', '-preset', 'veryfast', '-b:v', '12M', '-pix_fmt', 'yuv420p', '-c:a', 'aac'],
+    ...[...RENDER_PROFILES.export.softwareArgs, '-pix_fmt', 'yuv420p', '-c:a', 'aac'],
   ])
 
 const subtitle = (line: number): VariantTextClip => ({

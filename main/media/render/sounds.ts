@@ -10,6 +10,8 @@ const SAMPLE_RATE = 48000
 const ATEMPO_MIN = 0.5
 const ATEMPO_MAX = 100
 const ATEMPO_MAX_STAGES = 5
+/** AAC adds up to a twentieth to loud sounds; heard peaks then stay below 0.95. */
+const PEAK_BEFORE_ENCODING = 0.89
 /** Read beyond what is played, since seeking in compressed sound is not exact. */
 const VOICE_INPUT_TRIM_HEADROOM = 0.2
 
@@ -144,5 +146,5 @@ export function addSounds(
   ]
   if (!sounds.length) return
   const sum = sounds.length > 1 && `amix=inputs=${sounds.length}:dropout_transition=0:normalize=0`
-  return graph.filter(sounds, [sum, cut(duration), 'alimiter=limit=0.95:level=false'])
+  return graph.filter(sounds, [sum, cut(duration), `alimiter=limit=${PEAK_BEFORE_ENCODING}:level=false`])
 }

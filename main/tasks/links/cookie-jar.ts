@@ -6,6 +6,8 @@ import type { Cookie } from '../../../platform/headless'
 
 const HEADER = '# Netscape HTTP Cookie File'
 const HTTP_ONLY = '#HttpOnly_'
+/** A browser refuses a whole jar for one cookie that breaks these rules. */
+const isAcceptable = (name: string, value: string) => !value.includes(';') && name.length + value.length <= 4096
 const flag = (value: boolean | undefined) => (value ? 'TRUE' : 'FALSE')
 
 export function formatCookieJar(cookies: Cookie[]): string {
@@ -28,7 +30,7 @@ export function parseCookieJar(text: string): Cookie[] {
     const httpOnly = line.startsWith(HTTP_ONLY)
     if (line.startsWith('#') && !httpOnly) return []
     const [domain, , place, secure, expires, name, value] = line.slice(httpOnly ? HTTP_ONLY.length : 0).split('\t')
-    if (!domain || !name || value === undefined) return []
+    if (!domain || !name || value === undefined || !isAcceptable(name, value)) return []
     const lasting = Number(expires) > 0 && { expires: Number(expires) }
     return [{ name, value, domain, path: place || '/', secure: secure === 'TRUE', httpOnly, ...lasting }]
   })

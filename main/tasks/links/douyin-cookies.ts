@@ -8,7 +8,7 @@ import { pause } from '../waiting'
 import { harvestTarget, workingJar } from './cookie-files'
 import { writeCookieJar } from './cookie-jar'
 import { sharePlatforms } from './platforms'
-import { findVideo, SeenVideos } from './read-share-page'
+import { findVideo, openQuietly, SeenVideos } from './read-share-page'
 
 const MAX_AGE_MS = 30 * 60_000
 const PATIENCE_MS = 30_000
@@ -76,7 +76,7 @@ function harvest(patienceMs = PATIENCE_MS): Promise<Cookie[]> {
   const seen = new SeenVideos()
   const signal = AbortSignal.timeout(LIMIT_MS + patienceMs)
   return visit({ onJson: seen.take, signal }, async (page) => {
-    await page.open(home)
+    await openQuietly(page, home)
     const patience = Date.now() + patienceMs
     const isComplete = async () => seen.size > 0 && (await page.cookies()).length >= FEWEST_COOKIES
     while (Date.now() < patience && !(await isComplete())) await pause(LOOK_EVERY_MS, signal)

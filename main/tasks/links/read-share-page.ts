@@ -9,11 +9,10 @@ const LOOK_EVERY_MS = 250
 /** How long the page's own data may come after its player. */
 const PLAYER_PATIENCE_MS = 2000
 
-/** The page's player, whose sound nobody should hear. */
+/** Pages begin to play by themselves, and the browser without a window would be heard. */
+const MUTE = `addEventListener('play', ({ target }) => { target.muted = true }, true)`
 const READ_PLAYER = `(() => {
-  const players = [...document.querySelectorAll('video')]
-  for (const player of players) player.muted = true
-  for (const player of players)
+  for (const player of document.querySelectorAll('video'))
     for (const url of [player.currentSrc, player.src, ...[...player.querySelectorAll('source')].map(({ src }) => src)])
       if (/^https?:/.test(url))
         return { url, title: document.title, durationSec: player.duration || 0, coverUrl: player.poster }
@@ -41,6 +40,11 @@ export async function readSharePage(
   }
 }
 
+export async function openQuietly(page: VisitedPage, link: string): Promise<void> {
+  await page.open(link)
+  await page.evaluate(MUTE).catch(() => undefined)
+}
+
 /** Videos that the pages of a visit have told of, by their ids. */
 export class SeenVideos extends Map<string, PageVideo> {
   readonly take = (_url: string, body: unknown): void => {
@@ -55,14 +59,14 @@ export async function findVideo(
   stop: AbortSignal,
 ): Promise<PageVideo> {
   seen.clear()
-  await page.open(link)
+  await openQuietly(page, link)
   let playerSince: number | undefined
   for (;;) {
     stop.throwIfAborted()
     // Between two pages of a redirect there is nothing to ask.
     const address = await page.url().catch(() => '')
     // Pages also load what they recommend; only the video that the address names is the one shared.
-    const named = [...seen.values()].find(({ id }) => address.includes(id))
+    const named = address.split(/[/?&=#]/).flatMap((part) => seen.get(part) ?? [])[0]
     if (named) return named
     const player = isVideoPage(address) ? await readPlayer(page) : undefined
     playerSince = player && (playerSince ?? Date.now())

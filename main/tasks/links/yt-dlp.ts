@@ -40,8 +40,14 @@ async function runYtDlp(link: string, options: string[], { folder, cookieFile, s
   // Behind "--" no link can pass for an option.
   const args = ['--ignore-config', '--no-playlist', ...cookies, ...options, '--', link]
   const limits = { signal, timeout: limitMs, killSignal: 'SIGKILL', maxBuffer: MAX_OUTPUT_BYTES } as const
-  const { stdout } = await run('yt-dlp', args, { cwd: folder, windowsHide: true, ...limits })
-  return stdout
+  try {
+    return (await run('yt-dlp', args, { cwd: folder, windowsHide: true, ...limits })).stdout
+  } catch (failure) {
+    const { code, stderr } = failure as { code?: unknown; stderr?: string }
+    if (code === 'ENOENT') throw defaultError('未安装 yt-dlp')
+    const complaint = stderr?.trim().split('\n').at(-1)
+    throw complaint ? defaultError(complaint) : failure
+  }
 }
 
 export async function probeWithYtDlp(link: string, job: ProgramRun): Promise<ProbedVideo> {

@@ -24,11 +24,12 @@ export async function uploadSource({ path: videoPath, title }: SourceVideo, job:
   report('extract', 45, '提取封面与音频…')
   const [cover, sound] = [path.join(folder, 'cover.webp'), path.join(folder, 'sound.mp3')]
   // A task does without its cover, not without its speech.
-  const hasCover = await extractVideoCoverWebp(videoPath, cover).then(
+  const drawing = extractVideoCoverWebp(videoPath, cover).then(
     () => true,
     () => false,
   )
-  if (hasAudio) await extractAudioToMp3(videoPath, sound)
+  if (hasAudio) await extractAudioToMp3(videoPath, sound).finally(() => drawing)
+  const hasCover = await drawing
   signal.throwIfAborted()
 
   report('upload', 55, '上传素材…')
@@ -40,7 +41,10 @@ export async function uploadSource({ path: videoPath, title }: SourceVideo, job:
     return (await uploadOneFile({ file, uploadType: DRAFT_BOX, parentId: 0, isCancelled })).item.id
   }
   const required = (filePath: string, extension: string) =>
-    upload(filePath, extension).catch((failure) => failed.abort(failure))
+    upload(filePath, extension).catch((failure) => {
+      failed.abort(failure)
+      return 0
+    })
   // Waits for all: none may still read the folder when it is removed.
   const [videoCloudFileId, audioCloudFileId, coverCloudFileId] = await Promise.all([
     required(videoPath, path.extname(videoPath)),
@@ -48,9 +52,5 @@ export async function uploadSource({ path: videoPath, title }: SourceVideo, job:
     hasCover ? upload(cover, '.webp').catch(() => undefined) : undefined,
   ])
   failed.signal.throwIfAborted()
-  return {
-    videoCloudFileId: videoCloudFileId as number,
-    audioCloudFileId: audioCloudFileId ?? undefined,
-    coverCloudFileId,
-  }
+  return { videoCloudFileId, audioCloudFileId, coverCloudFileId }
 }

@@ -4,12 +4,12 @@ import path from 'node:path'
 import type { LogLine, PhaseProgress } from '../../../common/records/core'
 import type { SmartParseResult, SpeechSegment } from '../../../common/records/remix'
 import { reasonOf } from '../../cloud/failures'
-import { inPool } from '../../cloud/pool'
 import { safeFileName } from '../../cloud/safe-name'
 import { inWorkFolder } from '../../cloud/work-folder'
 import { extractAudioToMp3 } from '../../media/audio-assets'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
+import { allInPool } from '../waiting'
 import { completeChat, jsonInAnswer } from './chat-completion'
 import { type ModelService, readLocalSecrets, requireService } from './local-secrets'
 import { groupSentences, type SpokenPiece, toSentences } from './sentences'
@@ -61,17 +61,11 @@ const recognise = (filePath: string, duration: number, asr: ModelService, prompt
     const cut = ['-f', 'segment', '-segment_time', String(PIECE_SECONDS), '-c', 'copy', pattern]
     await runFfmpegBuffered(['-y', '-v', 'error', '-i', sound, ...cut])
     const names = (await readdir(folder)).filter((name) => name.startsWith('piece-')).sort()
-    return inPool(names, PIECES_AT_ONCE, async (name, index) => {
+    return allInPool(names, PIECES_AT_ONCE, async (name, index, signal) => {
       const data = (await readFile(path.join(folder, name))).toString('base64')
-      const text = await completeChat(asr, [
-        {
-          role: 'user',
-          content: [
-            { type: 'input_audio', input_audio: { data, format: 'mp3' } },
-            { type: 'text', text: prompt },
-          ],
-        },
-      ])
+      const speech = { type: 'input_audio', input_audio: { data, format: 'mp3' } } as const
+      const content = [speech, { type: 'text', text: prompt } as const]
+      const text = await completeChat(asr, [{ role: 'user', content }], signal)
       const startMs = index * PIECE_SECONDS * 1000
       return { text, startMs, endMs: Math.min(startMs + PIECE_SECONDS * 1000, Math.round(duration * 1000)) }
     })

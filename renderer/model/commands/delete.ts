@@ -12,11 +12,12 @@ import { dropOrphanEditCopies, emptiedVoiceSlots } from './edit-copies'
 
 /** What is to be deleted: a copy on the edit track stands for its source. Clips of locked tracks stay. */
 function deletableClips(draft: MixProject, clipIds: readonly string[]): ClipPlace[] {
-  const places = clipPlaces(draft)
-  const chosen = clipIds.flatMap((id) => {
-    const place = places.get(id)
-    if (place?.track.kind !== 'edit') return place ?? []
-    const source = places.get(place.clip.editSourceClipId || place.clip.editSourceRootClipId || '')
+  const places = clipPlaces(draft, clipIds)
+  const sourceIdOf = ({ clip }: ClipPlace) => clip.editSourceClipId || clip.editSourceRootClipId || ''
+  const copies = [...places.values()].filter(({ track }) => track.kind === 'edit')
+  const sources = copies.length > 0 ? clipPlaces(draft, copies.map(sourceIdOf)) : places
+  const chosen = [...places.values()].map((place) => {
+    const source = place.track.kind === 'edit' ? sources.get(sourceIdOf(place)) : undefined
     return source && source.track.kind !== 'edit' ? source : place
   })
   return [...new Set(chosen)].filter((place) => !isClipLocked(draft, place))
@@ -36,7 +37,9 @@ function removeClips(draft: MixProject, clipIds: readonly string[]): void {
 
   const freedSlots = new Map(
     deleted
-      .filter(({ track, clip }) => track.kind === 'video' && clip.storyboardClipId)
+      .filter(
+        ({ track, clip }) => track.kind === 'video' && clip.storyboardClipId && !slotIds.has(clip.storyboardClipId),
+      )
       .map(({ track, clip }) => [`${track.id}|${clip.storyboardClipId}`, { track, clip }]),
   )
   for (const { track, clip } of freedSlots.values()) relaySlotByTime(draft, track.id, clip.storyboardClipId ?? '')

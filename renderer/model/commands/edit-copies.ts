@@ -1,7 +1,8 @@
 // Copies on the edit track: how long they are, how they follow their sources, and when they go with them.
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
 import { clampVolume } from '../document/clip-values'
-import { type ClipPlace, clipEnd, clipIdsExcept, editTrackOf, speedOf } from '../document/lookup'
+import { type ClipPlace, clipEnd, clipPlaces, editTrackOf, speedOf } from '../document/lookup'
+import { sourceLength } from '../slots/packing'
 import { voiceSlotKey } from '../tracks/subtitle-fit'
 import { setPlacementLimit } from './edit'
 
@@ -27,17 +28,19 @@ export function setVolume(draft: MixProject, clip: MixClip, volume: number): voi
   }
 }
 
-/** Gives a clip's copies its speed and length; what stands behind them moves along. */
+/** Gives a clip's copies its speed and length; copies of its kind that stand behind them move along. */
 export function resyncEditCopies(draft: MixProject, clip: MixClip): void {
+  const length = clip.timelineDuration || clip.placementMaxDuration
   for (const copy of editCopiesOf(draft, clip.id)) {
     const oldEnd = clipEnd(copy)
-    const growth = clip.timelineDuration - copy.timelineDuration
-    copy.timelineDuration = clip.timelineDuration
-    copy.sourceDuration = clip.sourceDuration
+    const growth = length - copy.timelineDuration
+    copy.timelineDuration = length
+    copy.sourceDuration = clip.sourceDuration || sourceLength(clip, length)
+    copy.sourceTotalDuration = Math.max(copy.sourceTotalDuration, copy.sourceStart + copy.sourceDuration)
     if (clip.speed !== undefined) copy.speed = clip.speed
     setPlacementLimit(copy, Math.max(1, clip.placementMaxDuration))
     for (const other of growth === 0 ? [] : (editTrackOf(draft)?.clips ?? [])) {
-      if (other === copy || other.timelineStart < oldEnd) continue
+      if (other === copy || other.kind !== copy.kind || other.timelineStart < oldEnd) continue
       other.timelineStart = Math.max(clipEnd(copy), other.timelineStart + growth)
     }
   }
@@ -66,13 +69,16 @@ export function dropOrphanEditCopies(
 ): void {
   const editTracks = draft.tracks.filter((track) => track.kind === 'edit' && track.clips.length > 0)
   if (editTracks.length === 0) return
-  const surviving = clipIdsExcept(draft, deletedClipIds)
+  const sources = clipPlaces(
+    draft,
+    editTracks.flatMap((track) => track.clips.map((copy) => copy.editSourceClipId)),
+  )
   const groupOf = new Map(draft.tracks.map((track) => [track.id, track.voiceGroupId]))
   const isOrphan = (copy: MixClip): boolean => {
     const { editSourceClipId = '', editSourceRootClipId = '', editSourceTrackId = '' } = copy
     return (
       deletedClipIds.has(editSourceClipId) ||
-      (deletedClipIds.has(editSourceRootClipId) && !surviving.has(editSourceClipId)) ||
+      (deletedClipIds.has(editSourceRootClipId) && !sources.has(editSourceClipId)) ||
       deletedTrackIds.has(editSourceTrackId) ||
       emptiedSlots.has(voiceSlotKey(groupOf.get(editSourceTrackId), copy.storyboardClipId) ?? '')
     )

@@ -1,21 +1,21 @@
-import type { MixClip, MixProject } from '../../../common/records/mix-project'
-import { clipEnd, clipsOverlapOnTrack, isClipLocked, trackById } from '../document/lookup'
+import type { MixProject } from '../../../common/records/mix-project'
+import { clipEnd, isClipLocked, trackById } from '../document/lookup'
 import {
   canReceiveClips,
   isCompositeLane,
   isEditableTrack,
-  isFreeTextTrack,
   isOrdinaryVideoTrack,
   trackAcceptsClip,
 } from '../document/track-rules'
 import { dropStaleEditMirrors, syncEditMirrors } from '../slots/mirrors'
 import { isSlotFixedLength } from '../slots/packing'
-import { clampClipToSlot, overlapsWithinSlot } from '../slots/placement'
+import { clampClipToSlot } from '../slots/placement'
 import { copySlots, moveStoryboardSlotInPlace, relayStoryboardClips } from '../slots/relay'
 import { normalizeTrackLayout, promoteBgmDropTarget, promoteVideoDropTarget } from '../tracks/track-layout'
 import { secondsToTicks } from '../units/time'
 import { coverClips, editAnew, tickOf } from './edit'
 import { type ClipTiming, type Move, readMove, wantedStart } from './move'
+import { collides } from './move-collisions'
 import { updateCompositeLaneClip } from './move-composite'
 import { settleEditCopy } from './move-edit-copy'
 import { swapMusic } from './move-music'
@@ -49,8 +49,7 @@ export function applyMove(move: Move): boolean {
   }
   if (!isAllowed(move)) return false
   if (changesOrderOnly(move)) return true
-  if (!retime(move) || collides(move)) return false
-  settle(move)
+  if (!retime(move) || collides(move) || !settle(move)) return false
   normalizeTrackLayout(move.draft)
   return true
 }
@@ -84,41 +83,15 @@ function retime(move: Move): boolean {
   if (isTrim) trimClip(move)
   else clip.timelineStart = Math.max(0, wantedStart(move))
   if (clip.kind === 'video' && isOrdinaryVideoTrack(target) && isPlacement && !placeInSlot(move)) return false
-  if (source.kind === 'edit' || (clip.kind === 'video' && isSlotFixedLength(before))) return true
+  const keepsLength = source.kind === 'edit' ? isTrim : clip.kind === 'video' && isSlotFixedLength(before)
+  if (keepsLength) return true
   const fitted = clampClipToSlot(draft, clip)
   if (fitted) Object.assign(clip, fitted)
   return !!fitted
 }
 
-function collides({ draft, target, clip, before, isTrim, isPlacement }: Move): boolean {
-  const overlaps = (kinds?: MixClip['kind'][]) =>
-    clipsOverlapOnTrack(target, clip.id, clip.timelineStart, clip.timelineDuration, kinds)
-  switch (target.kind) {
-    case 'video':
-      return overlapsWithinSlot(draft, target, clip)
-    case 'voice':
-    case 'bgm':
-    case 'sticker':
-      return overlaps()
-    case 'text':
-      return isFreeTextTrack(target) && !isPlacement && overlaps()
-    case 'edit':
-      if (clip.kind === 'text') return false
-      if (!isTrim) return overlaps([clip.kind])
-      // Later copies make room for a longer one, earlier ones don't.
-      return target.clips.some(
-        (other) =>
-          other.kind === clip.kind &&
-          other.timelineStart < before.timelineStart &&
-          clipEnd(other) > clip.timelineStart &&
-          clip.timelineStart < before.timelineStart,
-      )
-    default:
-      return false
-  }
-}
-
-function settle(move: Move): void {
+/** Takes the clip to its place and lets others follow; false when copies on the edit track would lose theirs. */
+function settle(move: Move): boolean {
   const { draft, source, target, clip } = move
   if (source !== target) {
     source.clips = source.clips.filter((other) => other !== clip)
@@ -129,12 +102,13 @@ function settle(move: Move): void {
   if (target.kind === 'video') promoteVideoDropTarget(draft, target)
   if (target.kind === 'bgm' && target.acceptsDrop) promoteBgmDropTarget(draft, target)
   if (source.kind === 'storyboard') relayAfterTrim(move)
-  if (source.kind === 'edit') settleEditCopy(move)
-  else {
+  if (source.kind === 'edit' && !settleEditCopy(move)) return false
+  if (source.kind !== 'edit') {
     if (source === target && (source.kind === 'voice' || source.kind === 'text')) syncEditMirrors(draft, clip)
     for (const id of [clip.id, ...repacked]) dropStaleEditMirrors(draft, id)
   }
   coverClips(draft, [clip])
+  return true
 }
 
 function relayAfterTrim({ draft, source, clip, before }: Move): void {

@@ -1,10 +1,28 @@
-import { clipEnd } from '../document/lookup'
+import type { MixProject, MixTrack } from '../../../common/records/mix-project'
+import { clipEnd, storyboardSlotById } from '../document/lookup'
 import { settleEditSources } from '../slots/edit-sources'
 import { closeEditGapAfter, pushEditClipsAfter, writeBackEditClip } from '../slots/mirrors'
 import type { Move } from './move'
 
-/** A copy on the edit track was moved or trimmed: its source takes the change, and later copies follow. */
-export function settleEditCopy({ draft, source: editTrack, clip, before, patch, isTrim }: Move): void {
+/** No film has what starts outside its slot. */
+function leavesSlot(draft: MixProject, editTrack: MixTrack, { clip, before }: Move): boolean {
+  const slot = storyboardSlotById(draft, clip.storyboardClipId)
+  if (!slot || clip.kind === 'video') return false
+  const isBefore = clip.timelineStart < Math.min(slot.timelineStart, before.timelineStart)
+  return (
+    isBefore ||
+    editTrack.clips.some(
+      (copy) => copy.kind === clip.kind && copy.storyboardClipId === slot.id && copy.timelineStart >= clipEnd(slot),
+    )
+  )
+}
+
+/**
+ * A copy on the edit track was moved or trimmed: its source takes the change, and later copies follow. False when that
+ * drives voice or texts out of their slot.
+ */
+export function settleEditCopy(move: Move): boolean {
+  const { draft, source: editTrack, clip, before, patch, isTrim } = move
   writeBackEditClip(draft, before, clip)
   const isText = clip.kind === 'text'
   if (!isTrim) {
@@ -13,5 +31,7 @@ export function settleEditCopy({ draft, source: editTrack, clip, before, patch, 
     pushEditClipsAfter(draft, editTrack, clip, clipEnd(before))
     closeEditGapAfter(draft, editTrack, clip, clipEnd(before))
   }
-  settleEditSources(draft, clip.storyboardClipId)
+  if (leavesSlot(draft, editTrack, move)) return false
+  settleEditSources(draft, clip.storyboardClipId, clip.kind)
+  return true
 }

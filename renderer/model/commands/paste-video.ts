@@ -50,7 +50,7 @@ function pastedLength(clip: MixClip, room: number, fitToStoryboard: boolean) {
   }
   const length = Math.max(1, Math.min(wanted, room || wanted))
   const sourceDuration = Math.max(1, Math.min(Math.round(length * speed), available))
-  return { sourceDuration, timelineDuration: Math.max(1, Math.min(length, Math.floor(sourceDuration / speed))) }
+  return { sourceDuration, timelineDuration: Math.max(1, Math.min(length, Math.round(sourceDuration / speed))) }
 }
 
 const TIMES = [
@@ -101,7 +101,10 @@ function settlePaste(draft: MixProject, pasted: readonly MixClip[]): void {
 function showPackedClips(draft: MixProject): void {
   const editTrack = editTrackOf(draft)
   if (!editTrack) return
-  const places = clipPlaces(draft)
+  const places = clipPlaces(
+    draft,
+    editTrack.clips.map((copy) => copy.editSourceClipId),
+  )
   editTrack.clips = editTrack.clips
     .flatMap((copy) => {
       const source = places.get(copy.editSourceClipId ?? '')?.clip

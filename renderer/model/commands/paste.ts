@@ -8,7 +8,7 @@ import {
   compareClips,
   editTrackOf,
   findClip,
-  storyboardSlotAtOrEnd,
+  storyboardSlotAt,
   trackById,
 } from '../document/lookup'
 import { slotCandidates } from '../slots/packing'
@@ -115,14 +115,14 @@ export const placeCopiedAudioClip = (project: MixProject, copied: CopiedClip, ta
   })
 
 /** The lane for a copied voice or subtitle: the chosen one, else one of its group, of the slot's voice, or its old one. */
-function laneFor(draft: MixProject, copied: CopiedClip, trackId: string | undefined, slotId: string | undefined) {
+function laneFor(draft: MixProject, copied: CopiedClip, trackId: string | undefined, slotId: string) {
   const accepts = (track: MixTrack | undefined) => !!track && laneAcceptsCopiedClip(track, copied.clip)
   const laneOfGroup = (groupId: string | undefined) =>
     groupId ? draft.tracks.find((track) => track.voiceGroupId === groupId && accepts(track)) : undefined
   const chosen = trackById(draft, trackId)
   if (accepts(chosen)) return chosen
   const speaking = draft.tracks.find(
-    (track) => track.voiceGroupId && slotId && track.clips.some((clip) => clip.storyboardClipId === slotId),
+    (track) => track.voiceGroupId && track.clips.some((clip) => clip.storyboardClipId === slotId),
   )
   const home = trackById(draft, copied.trackId)
   return (
@@ -144,8 +144,9 @@ export const placeCopiedVoiceClip = (project: MixProject, copied: CopiedClip, ta
     const kind = copied.clip.kind === 'voice' ? 'voice' : 'text'
     if (!isUsable(draft, copied, kind, target.clipId)) return false
     const timelineStart = tickOf(target.ticks)
-    const slot = storyboardSlotAtOrEnd(draft, timelineStart)
-    const lane = laneFor(draft, copied, target.trackId, slot?.id)
+    const slot = storyboardSlotAt(draft, timelineStart)
+    // Outside the slots it would never be heard or seen in a film.
+    const lane = slot && laneFor(draft, copied, target.trackId, slot.id)
     if (!lane) return false
     const { storyboardClipId, voiceGroupId, disabled, ...fields } = withoutSource(copied.clip)
     const pasted: MixClip = {
@@ -153,12 +154,12 @@ export const placeCopiedVoiceClip = (project: MixProject, copied: CopiedClip, ta
       id: target.clipId,
       timelineStart,
       ...(fields.textStyle && { textStyle: { ...fields.textStyle } }),
-      ...(slot && { storyboardClipId: slot.id }),
+      storyboardClipId: slot.id,
       ...(lane.voiceGroupId && { voiceGroupId: lane.voiceGroupId }),
     }
     if (isLaneTaken(lane, pasted)) return false
     addClip(lane, pasted)
-    if (slot) refreshEditCopies(draft, lane, slot.id, kind)
+    refreshEditCopies(draft, lane, slot.id, kind)
     coverClips(draft, [pasted])
     return true
   })

@@ -9,7 +9,7 @@ import {
   videoAdjustOrNone,
   videoTransformOrNone,
 } from '../../../common/video-look'
-import { clipPlaces, isClipLocked } from '../document/lookup'
+import { clipPlaces, editTrackOf, isClipLocked } from '../document/lookup'
 import { isCompositeVideoTrack } from '../document/track-rules'
 import { edit } from './edit'
 import { editCopiesOf } from './edit-copies'
@@ -28,7 +28,10 @@ const restyle = (
   lookOf: (clip: MixClip, track: MixTrack) => VideoAdjust | VideoTransform | undefined,
 ): MixProject =>
   edit(project, (draft) => {
-    const places = clipPlaces(draft)
+    const places = clipPlaces(draft, [
+      ...clipIds,
+      ...(editTrackOf(draft)?.clips ?? []).map((copy) => copy.editSourceClipId || copy.editSourceRootClipId),
+    ])
     const reached = new Set<MixClip>()
     for (const id of clipIds) {
       const place = places.get(id)

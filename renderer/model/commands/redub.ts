@@ -6,6 +6,7 @@ import { idStamp } from '../document/ids'
 import { clipEnd, compareClips, slotsOf, speedOf, storyboardSlotById } from '../document/lookup'
 import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
 import { slotCandidates } from '../slots/packing'
+import { silenceUnder } from '../slots/voice-pieces'
 import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
 import { heightFor } from '../tracks/make-track'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
@@ -41,6 +42,7 @@ export const redubVoiceSlot = (project: MixProject, request: RedubRequest): MixP
       secondaryLabel: request.voiceName || label || VOICE_LABEL,
     })
     setPlacementLimit(voice, spoken.timelineDuration)
+    silenceUnder(lane, voice)
     if (subtitleLane) layOutSubtitles(slotCandidates(subtitleLane, slot.id), slot, spoken.timelineDuration)
     dropGroupCopies(draft, new Set(group.map((track) => track.id)))
     fitSubtitlesToVoice(draft, { storyboardId: slot.id, groupIds: new Set([request.voiceGroupId]) })

@@ -1,11 +1,11 @@
 // Changing the speed of candidates so that they fill their slots.
 import { clamp } from '../../../common/numbers'
-import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import type { MixClip, MixProject, StoryboardSlot } from '../../../common/records/mix-project'
 import { groupBy } from '../document/group-by'
 import { clipEnd, slotsOf, speedOf } from '../document/lookup'
 import { noteSourceStarts } from '../slots/edit-sources'
 import { dropStaleEditMirrors } from '../slots/mirrors'
-import { compareCandidates, slotCandidates } from '../slots/packing'
+import { compareCandidates } from '../slots/packing'
 import { MIN_FIT_SPEED } from '../units/time'
 import { editAnew, setPlacementLimit } from './edit'
 import { resyncEditCopies } from './edit-copies'
@@ -25,66 +25,70 @@ export interface SpeedFitOptions {
   allowSpeedUp?: boolean
 }
 
-type SlotMap = ReadonlyMap<string, StoryboardSlot>
+/** What a video track offers for one slot, and which of it is to be fitted. */
+interface SlotGroup {
+  slot: StoryboardSlot | undefined
+  candidates: MixClip[]
+  chosen: MixClip[]
+}
 
 const storedSpeed = (rate: number): number => Math.max(MIN_FIT_SPEED, Math.round(rate * 1000) / 1000)
 const sourceOf = (clip: MixClip): number => clip.sourceDuration || clip.timelineDuration
 
-function fitSingle(draft: MixProject, clipIds: ReadonlySet<string>, slots: SlotMap): SpeedFitCounts {
+function groupsWith(draft: MixProject, clipIds: ReadonlySet<string>): SlotGroup[] {
+  const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
+  return draft.tracks
+    .filter((track) => track.kind === 'video' && !track.locked)
+    .flatMap((track) => [...groupBy(track.clips, (clip) => clip.storyboardClipId)])
+    .flatMap(([slotId, candidates]) => {
+      const chosen = candidates.filter(
+        (clip) => clipIds.has(clip.id) && clip.kind === 'video' && !clip.storyboardHidden,
+      )
+      return slotId && chosen.length > 0 ? [{ slot: slots.get(slotId), candidates, chosen }] : []
+    })
+}
+
+function fitSingle(draft: MixProject, clipIds: ReadonlySet<string>): SpeedFitCounts {
   const counts: SpeedFitCounts = { equal: 0, slowed: 0, skipped: 0 }
-  for (const { track, clip } of listedCandidates(draft, clipIds)) {
-    const slot = slots.get(clip.storyboardClipId ?? '')
-    if (!slot) {
-      counts.skipped++
-      continue
+  for (const { slot, candidates, chosen } of groupsWith(draft, clipIds)) {
+    if (!slot) counts.skipped += chosen.length
+    for (const clip of slot ? chosen : []) {
+      const isFitted = slot && fillRoom(draft, clip, slot, candidates)
+      counts[isFitted ? 'slowed' : 'equal']++
     }
-    const others = slotCandidates(track, slot.id, clip.id)
-    const taken = others.reduce((sum, other) => sum + (other.storyboardHidden ? 0 : other.timelineDuration), 0)
-    const room = Math.max(1, slot.timelineDuration - taken)
-    if (clip.timelineDuration >= room - 1) {
-      counts.equal++
-      continue
-    }
-    const oldEnd = clipEnd(clip)
-    const growth = room - clip.timelineDuration
-    const source = sourceOf(clip)
-    Object.assign(clip, { timelineDuration: room, sourceDuration: source, speed: storedSpeed(source / room) })
-    setPlacementLimit(clip, room)
-    resyncEditCopies(draft, clip)
-    for (const other of others) if (other.timelineStart >= oldEnd) other.timelineStart += growth
-    counts.slowed++
   }
   return counts
 }
 
-function listedCandidates(draft: MixProject, clipIds: ReadonlySet<string>): { track: MixTrack; clip: MixClip }[] {
-  return draft.tracks
-    .filter((track) => track.kind === 'video' && !track.locked)
-    .flatMap((track) => track.clips.map((clip) => ({ track, clip })))
-    .filter(
-      ({ clip }) => clipIds.has(clip.id) && clip.kind === 'video' && !clip.storyboardHidden && clip.storyboardClipId,
-    )
+/** Gives a clip what the others leave of the slot; false when it has that already. */
+function fillRoom(draft: MixProject, clip: MixClip, slot: StoryboardSlot, candidates: readonly MixClip[]): boolean {
+  const others = candidates.filter((other) => other !== clip)
+  const taken = others.reduce((sum, other) => sum + (other.storyboardHidden ? 0 : other.timelineDuration), 0)
+  const room = Math.max(1, slot.timelineDuration - taken)
+  if (clip.timelineDuration >= room - 1) return false
+  const oldEnd = clipEnd(clip)
+  const growth = room - clip.timelineDuration
+  const source = sourceOf(clip)
+  Object.assign(clip, { timelineDuration: room, sourceDuration: source, speed: storedSpeed(source / room) })
+  setPlacementLimit(clip, room)
+  resyncEditCopies(draft, clip)
+  for (const other of others) if (other.timelineStart >= oldEnd) other.timelineStart += growth
+  return true
 }
 
 /** All candidates that share a slot on a track get one speed. */
 function fitTogether(
   draft: MixProject,
   clipIds: ReadonlySet<string>,
-  slots: SlotMap,
   { includeHidden = false, allowSpeedUp = false }: SpeedFitOptions,
 ): SpeedFitCounts {
   const counts: SpeedFitCounts = { equal: 0, slowed: 0, skipped: 0 }
-  for (const [track, listed] of groupBy(listedCandidates(draft, clipIds), (place) => place.track)) {
-    for (const [slotId = '', places] of groupBy(listed, ({ clip }) => clip.storyboardClipId)) {
-      const members = includeHidden ? slotCandidates(track, slotId) : places.map(({ clip }) => clip)
-      const slot = slots.get(slotId)
-      if (!slot) counts.skipped += members.length
-      else {
-        const changed = fitGroup(draft, members.sort(compareCandidates), slot, includeHidden, allowSpeedUp)
-        if (changed > 0) counts.slowed += changed
-        else counts.equal += members.length
-      }
-    }
+  for (const { slot, candidates, chosen } of groupsWith(draft, clipIds)) {
+    const members = includeHidden ? candidates : chosen
+    const changed = slot ? fitGroup(draft, members.sort(compareCandidates), slot, includeHidden, allowSpeedUp) : 0
+    if (!slot) counts.skipped += members.length
+    else if (changed > 0) counts.slowed += changed
+    else counts.equal += members.length
   }
   return counts
 }
@@ -100,8 +104,10 @@ function fitGroup(
   const present = members.reduce((sum, clip) => sum + clip.timelineDuration, 0)
   if (!fullLength && present >= slot.timelineDuration - 1) return 0
   const sources = members.map((clip) => {
+    if (!fullLength) return Math.max(1, sourceOf(clip))
     const longest = Math.max(clip.placementMaxDuration, clip.timelineDuration, sourceOf(clip))
-    return Math.max(1, sourceOf(clip), fullLength ? Math.round(longest * speedOf(clip)) : 0)
+    const remaining = clip.sourceTotalDuration - clip.sourceStart
+    return Math.max(1, sourceOf(clip), Math.min(Math.round(longest * speedOf(clip)), remaining))
   })
   const total = sources.reduce((sum, source) => sum + source, 0)
   const rate = clamp(total / slot.timelineDuration, MIN_FIT_SPEED, allowSpeedUp ? Number.POSITIVE_INFINITY : 1)
@@ -143,8 +149,7 @@ export function fitSpeedToSlots(
 ): { project: MixProject; result: SpeedFitCounts } {
   let result: SpeedFitCounts = { equal: 0, slowed: 0, skipped: 0 }
   const fitted = editAnew(project, (draft) => {
-    const slots = new Map(slotsOf(draft).flatMap((slot) => (slot.timelineDuration > 0 ? [[slot.id, slot]] : [])))
-    result = mode === 'fill-single' ? fitSingle(draft, clipIds, slots) : fitTogether(draft, clipIds, slots, options)
+    result = mode === 'fill-single' ? fitSingle(draft, clipIds) : fitTogether(draft, clipIds, options)
     noteSourceStarts(draft)
     return true
   })

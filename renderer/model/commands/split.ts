@@ -105,6 +105,6 @@ export const trimEditClipAt = (project: MixProject, clipId: string, tick: number
     const move = readMove(draft, { clipId, sourceTrackId: track.id, targetTrackId: track.id, patch })
     if (!move || !applyMove(move)) return false
     packEditSlotClips(draft, track.id, clip.storyboardClipId, clip.kind)
-    settleEditSources(draft, clip.storyboardClipId)
+    settleEditSources(draft, clip.storyboardClipId, clip.kind)
     return true
   })

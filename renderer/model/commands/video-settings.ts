@@ -1,7 +1,7 @@
-import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
+import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { clampClipSpeed } from '../document/clip-values'
-import { clipEnd, compareClips, findClip, speedOf, storyboardSlotById } from '../document/lookup'
-import { isCompositeLane } from '../document/track-rules'
+import { groupBy } from '../document/group-by'
+import { clipEnd, compareClips, findClip, slotsOf, speedOf } from '../document/lookup'
 import { noteSourceStarts } from '../slots/edit-sources'
 import { MIN_CLIP_TICKS } from '../units/time'
 import { coverClips, edit, setPlacementLimit } from './edit'
@@ -66,41 +66,45 @@ export const applyVideoSettings = (
 ): MixProject =>
   edit(project, (draft) => {
     const ids = new Set(targets.map((target) => target.clipId))
+    const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
     for (const track of draft.tracks.filter((candidate) => candidate.kind === 'video' && !candidate.locked)) {
-      // In time order, since a clip moves those behind it.
-      const clips = track.clips.filter((clip) => ids.has(clip.id) && clip.kind === 'video').sort(compareClips)
-      for (const clip of clips) {
-        if (volume !== undefined) setVolume(draft, clip, volume)
-        if (speed !== undefined && clampClipSpeed(speed) !== speedOf(clip)) {
-          setVideoSpeed(draft, track, clip, clampClipSpeed(speed))
+      for (const [slotId, neighbours] of groupBy(track.clips, (clip) => clip.storyboardClipId)) {
+        const chosen = neighbours.filter((clip) => ids.has(clip.id) && clip.kind === 'video')
+        // In time order, since a clip moves those behind it.
+        for (const clip of chosen.sort(compareClips)) {
+          if (volume !== undefined) setVolume(draft, clip, volume)
+          if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
+          setVideoSpeed(clip, clampClipSpeed(speed), neighbours, slots.get(slotId ?? ''))
           resyncEditCopies(draft, clip)
+          coverClips(draft, neighbours)
         }
       }
-      coverClips(draft, clips)
     }
     noteSourceStarts(draft)
     return ids.size > 0
   })
 
-function setVideoSpeed(draft: MixProject, track: MixTrack, clip: MixClip, speed: number): void {
+/** Clips without a slot are those of the composite group. */
+function setVideoSpeed(clip: MixClip, speed: number, neighbours: readonly MixClip[], slot?: StoryboardSlot): void {
+  if (clip.storyboardHidden) {
+    // It waits for room with the length of its new speed.
+    const longest = Math.max(1, Math.round((clip.placementMaxDuration * speedOf(clip)) / speed))
+    clip.speed = speed
+    setPlacementLimit(clip, longest)
+    return
+  }
   const oldEnd = clipEnd(clip)
-  const slot = storyboardSlotById(draft, clip.storyboardClipId)
-  const room = slot ? clipEnd(slot) - clip.timelineStart : Number.POSITIVE_INFINITY
   const played = Math.round(Math.max(1, clip.sourceDuration || clip.timelineDuration) / speed)
-  const shortest = isCompositeLane(track) ? MIN_CLIP_TICKS : 1
-  const growth = Math.max(shortest, Math.min(room, played)) - clip.timelineDuration
+  const length = slot
+    ? Math.max(1, Math.min(clipEnd(slot) - clip.timelineStart, played))
+    : Math.max(MIN_CLIP_TICKS, played)
+  const growth = length - clip.timelineDuration
   clip.speed = speed
-  clip.timelineDuration += growth
-  setPlacementLimit(clip, clip.timelineDuration)
+  clip.timelineDuration = length
+  setPlacementLimit(clip, length)
   if (growth === 0) return
-  const behind = track.clips.filter(
-    (other) =>
-      other !== clip &&
-      other.kind === 'video' &&
-      other.storyboardClipId === clip.storyboardClipId &&
-      other.timelineStart >= oldEnd,
-  )
-  if (!isCompositeLane(track)) {
+  const behind = neighbours.filter((other) => other !== clip && other.timelineStart >= oldEnd)
+  if (slot) {
     for (const other of behind) other.timelineStart = Math.max(clipEnd(clip), other.timelineStart + growth)
     return
   }

@@ -41,9 +41,8 @@ export const updateVoiceSettings = (
     const chosen = findClip(draft, clipId)
     const place = chosen?.clip.kind === 'voice' ? voiceSourceOf(draft, chosen) : undefined
     if (!place || !isVoiceLane(place.track)) return false
-    const places = clipPlaces(draft)
-    const targets = voiceSettingTargets(draft, place.track, place.clip, scope)
-      .flatMap((target) => places.get(target.clipId) ?? [])
+    const targetIds = voiceSettingTargets(draft, place.track, place.clip, scope).map((target) => target.clipId)
+    const targets = [...clipPlaces(draft, targetIds).values()]
       .filter(({ track }) => !track.locked)
       .sort((a, b) => compareClips(a.clip, b.clip))
     const groupIds = new Set<string>()

@@ -41,16 +41,16 @@ export const isClipLocked = (project: MixProject, { track, clip }: ClipPlace): b
   track.locked || (track.kind === 'edit' && !!trackById(project, clip.editSourceTrackId)?.locked)
 
 /** For looking up many clips at once; holds for as long as no clip comes, goes or changes its track. */
-export function clipPlaces(project: MixProject): Map<string, ClipPlace> {
+export function clipPlaces(project: MixProject, wantedIds?: Iterable<string | undefined>): Map<string, ClipPlace> {
   const places = new Map<string, ClipPlace>()
+  const wanted = wantedIds && new Set(wantedIds)
   for (const track of project.tracks) {
-    for (const clip of track.clips) if (!places.has(clip.id)) places.set(clip.id, { track, clip })
+    for (const clip of track.clips) {
+      if ((!wanted || wanted.has(clip.id)) && !places.has(clip.id)) places.set(clip.id, { track, clip })
+    }
   }
   return places
 }
-
-export const clipIdsExcept = (project: MixProject, ids: ReadonlySet<string>): Set<string> =>
-  new Set(project.tracks.flatMap((track) => track.clips.flatMap((clip) => (ids.has(clip.id) ? [] : clip.id))))
 
 export function storyboardSlotById(project: MixProject, slotId: string | undefined): StoryboardSlot | undefined {
   return slotId ? slotsOf(project).find((slot) => slot.id === slotId) : undefined

@@ -1,13 +1,16 @@
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 
+/** Runs over every field of every clip after each command, hence the plain loops. */
 function sameValue(a: unknown, b: unknown): boolean {
-  if (Object.is(a, b)) return true
+  if (a === b) return true
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false
-  const fields = Object.keys(a)
-  return (
-    fields.length === Object.keys(b).length &&
-    fields.every((field) => Object.hasOwn(b, field) && sameValue(a[field as never], b[field as never]))
-  )
+  let fields = 0
+  for (const field in a) {
+    if (!sameValue(a[field as never], b[field as never])) return false
+    fields++
+  }
+  for (const _ in b) fields--
+  return fields === 0
 }
 
 const sameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>

@@ -1,17 +1,35 @@
-import type { MixProject } from '../../../common/records/mix-project'
+import type { MixClip, MixClipKind, MixProject } from '../../../common/records/mix-project'
 import { clipPlaces, editTrackOf, storyboardSlotById } from '../document/lookup'
 import { isVoiceLane } from '../document/track-rules'
+import { syncEditMirrors } from './mirrors'
 import { relaySlotCandidates, slotCandidates } from './packing'
+import { fixSubtitleOverlaps } from './repairs'
 import { keepVoicesApart } from './voice-pieces'
+
+/** Copies on the edit track with the clips they stand for. */
+function copiesWithSources(project: MixProject): { copy: MixClip; source: MixClip }[] {
+  const copies = editTrackOf(project)?.clips ?? []
+  if (copies.length === 0) return []
+  const places = clipPlaces(
+    project,
+    copies.map((copy) => copy.editSourceClipId),
+  )
+  return copies.flatMap((copy) => {
+    const source = places.get(copy.editSourceClipId ?? '')?.clip
+    return source ? [{ copy, source }] : []
+  })
+}
 
 /** Copies note where their sources stand; one that differs later is known to be out of date. */
 export function noteSourceStarts(project: MixProject): void {
-  const copies = editTrackOf(project)?.clips ?? []
-  if (copies.length === 0) return
-  const places = clipPlaces(project)
-  for (const copy of copies) {
-    const source = places.get(copy.editSourceClipId ?? '')
-    if (source) copy.editSourceTimelineStart = source.clip.timelineStart
+  for (const { copy, source } of copiesWithSources(project)) copy.editSourceTimelineStart = source.timelineStart
+}
+
+/** Copies of voice and subtitles stand where their sources do, also after the slots changed. */
+export function followSources(project: MixProject): void {
+  for (const { copy, source } of copiesWithSources(project)) {
+    if (copy.kind === 'video') copy.editSourceTimelineStart = source.timelineStart
+    else syncEditMirrors(project, source)
   }
 }
 
@@ -19,14 +37,15 @@ export function noteSourceStarts(project: MixProject): void {
  * After copies on the edit track wrote their times back, their sources share the slot again, while the copies keep
  * their places. Changes the working copy.
  */
-export function settleEditSources(project: MixProject, slotId: string | undefined): void {
+export function settleEditSources(project: MixProject, slotId: string | undefined, kind: MixClipKind): void {
   const slot = storyboardSlotById(project, slotId)
-  const copies = slot ? slotCandidates(editTrackOf(project) ?? { clips: [] }, slot.id) : []
-  if (!slot || copies.length === 0) return
+  if (!slot) return
+  const copies = editTrackOf(project)?.clips.filter((copy) => copy.kind === kind) ?? []
   const homes = new Set(copies.map((copy) => copy.editSourceTrackId))
   for (const track of project.tracks.filter((candidate) => homes.has(candidate.id))) {
     if (track.kind === 'video') relaySlotCandidates(project, track, slot.id)
     if (isVoiceLane(track)) keepVoicesApart(slotCandidates(track, slot.id), slot)
   }
+  if (kind === 'text') fixSubtitleOverlaps(project)
   noteSourceStarts(project)
 }

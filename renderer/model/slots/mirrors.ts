@@ -30,9 +30,12 @@ export function syncEditMirrors(project: MixProject, source: MixClip): void {
     mirror.timelineDuration = source.timelineDuration
     mirror.sourceStart = source.sourceStart
     mirror.sourceDuration = source.sourceDuration
-    mirror.speed = source.speed
-    mirror.volume = source.volume
+    mirror.sourceTotalDuration = Math.max(mirror.sourceTotalDuration, source.sourceStart + source.sourceDuration)
     mirror.editSourceTimelineStart = source.timelineStart
+    for (const field of ['speed', 'volume'] as const) {
+      if (source[field] === undefined) delete mirror[field]
+      else mirror[field] = source[field]
+    }
   }
 }
 
@@ -106,9 +109,11 @@ export function packEditSlotClips(
   return project
 }
 
+/** Copies of one kind and slot; those of other slots, such as a subtitle added there, are none of their business. */
 const laterClipsOfKind = (track: MixTrack, clip: MixClip): MixClip[] =>
   track.clips
     .filter((other) => other.id !== clip.id && other.kind === clip.kind && other.timelineStart >= clip.timelineStart)
+    .filter((other) => other.storyboardClipId === clip.storyboardClipId)
     .sort(compareClips)
 
 /** After a clip of the edit track grew: later clips of its kind that it now covers move right. */
@@ -157,7 +162,10 @@ export function dropStaleEditMirrors(project: MixProject, sourceClipId: string):
 export function clampEditVoiceMirrors(project: MixProject): void {
   const mirrors = editTrackOf(project)?.clips.filter((clip) => clip.kind === 'voice' && clip.editSourceClipId) ?? []
   if (mirrors.length === 0) return
-  const places = clipPlaces(project)
+  const places = clipPlaces(
+    project,
+    mirrors.map((mirror) => mirror.editSourceClipId),
+  )
   for (const mirror of mirrors) {
     const source = places.get(mirror.editSourceClipId ?? '')?.clip
     if (source?.kind !== 'voice') continue

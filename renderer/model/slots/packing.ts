@@ -119,17 +119,21 @@ export function relaySlotCandidates(
   return moved
 }
 
-/** Packs the candidates around those of fixed length, which stay where they are. */
+/** Packs the candidates around those of fixed length, which stay where they are as long as that is inside the slot. */
 export function packFlexibleCandidates(slot: StoryboardSlot, candidates: readonly MixClip[]): void {
+  const isFixed = (clip: MixClip) =>
+    isSlotFixedLength(clip) && clip.timelineDuration > 0 && clip.timelineStart < clipEnd(slot)
+  const fixedStarts = candidates.filter(isFixed).map((clip) => clip.timelineStart)
   let cursor = slot.timelineStart
   for (const clip of [...candidates].sort(compareCandidates)) {
-    if (isSlotFixedLength(clip) && clip.timelineDuration > 0) {
+    if (isFixed(clip)) {
       clip.storyboardHidden = false
       cursor = Math.max(cursor, clipEnd(clip))
       continue
     }
+    const roomEnd = Math.min(clipEnd(slot), ...fixedStarts.filter((start) => start >= cursor))
     clip.timelineStart = cursor
-    setLength(clip, Math.min(naturalSlotLength(clip), Math.max(0, clipEnd(slot) - cursor)))
+    setLength(clip, Math.min(naturalSlotLength(clip), Math.max(0, roomEnd - cursor)))
     cursor += clip.timelineDuration
   }
 }
@@ -163,7 +167,7 @@ export function relaySlotByTime(project: MixProject, trackId: string, slotId: st
       if (old && source) {
         const wasInStep =
           mirror.timelineDuration === old.timelineDuration && mirror.sourceDuration === old.sourceDuration
-        if (wasInStep && source.timelineDuration !== old.timelineDuration) {
+        if (wasInStep && source.timelineDuration > 0 && source.timelineDuration !== old.timelineDuration) {
           mirror.timelineDuration = source.timelineDuration
           mirror.sourceDuration = source.sourceDuration
         }

@@ -4,6 +4,7 @@ import { clipEnd, compareClips, speedOf } from '../document/lookup'
 import { isVoiceLane } from '../document/track-rules'
 import { relayDefaultVoiceGroup } from '../tracks/voice-groups'
 import { SLOT_EDGE_TOLERANCE_TICKS, slotLengthLabel } from '../units/time'
+import { followSources } from './edit-sources'
 import { packFlexibleCandidates } from './packing'
 import { nearestSlotIndex } from './placement'
 
@@ -110,10 +111,14 @@ export function relayStoryboardClips(
     const old = before.get(slot.id) ?? { ...slot }
     slot.timelineStart = cursor
     slot.secondaryLabel = slotLengthLabel(slot.timelineDuration)
+    slot.sourceDuration = slot.timelineDuration
+    slot.sourceTotalDuration = slot.timelineDuration
+    slot.placementMaxDuration = slot.timelineDuration
     cursor = clipEnd(slot)
     moveSlotContent(contents.get(slot.id) ?? [], old, slot)
   }
   relayDefaultVoiceGroup(project)
+  followSources(project)
   project.duration = Math.max(project.duration, cursor)
 }
 

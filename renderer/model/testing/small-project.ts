@@ -1,9 +1,9 @@
 import type { MixClip, MixClipKind, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { makeClip } from '../build/make-clip'
 import { createEmptyProject } from '../build/remix-project'
-import { clipEnd, findClip, storyboardTrackOf } from '../document/lookup'
+import { clipEnd, compareClips, findClip, storyboardTrackOf, trackById } from '../document/lookup'
 import { makeSlot } from '../slots/placement'
-import { secondsToTicks } from '../units/time'
+import { secondsToTicks, ticksToSeconds } from '../units/time'
 
 /** Times in seconds; `fields` hold ticks as in the document. */
 export const testClip = (
@@ -32,3 +32,9 @@ export function clipOf(project: MixProject, id: string): MixClip {
   if (!place) throw new Error(`No clip "${id}"`)
   return place.clip
 }
+
+/** What stands on a track, in time order: id, start and end in seconds. */
+export const spansOf = (project: MixProject, trackId: string): [string, number, number][] =>
+  [...(trackById(project, trackId)?.clips ?? [])]
+    .sort(compareClips)
+    .map((clip) => [clip.id, ticksToSeconds(clip.timelineStart), ticksToSeconds(clipEnd(clip))])

@@ -1,12 +1,12 @@
 // The one-click tidy-up.
-import { estimateTextBoxSize } from '../../../common/text-layout'
+
 import type { MixProject } from '../../../common/records/mix-project'
 import { cloneProject } from '../document/clone'
 import { shareUnchanged } from '../document/share-unchanged'
 import { isSubtitleLane } from '../document/track-rules'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
 import { dropEmptyTracks, packSlotVideoTracks } from './empty-tracks'
-import { clampTextsIntoFrame, type TextMeasure } from './frame-bounds'
+import { clampTextsIntoFrame, estimateTextBox, type TextMeasure } from './frame-bounds'
 import { removePlaceholderTextClips } from './placeholder-texts'
 import { alignSlotsToVoice, alignVoiceToSlotStarts } from './voice-alignment'
 
@@ -48,18 +48,16 @@ export const EMPTY_ARRANGE_COUNTS: Readonly<ArrangeCounts> = {
 export const totalArrangeCount = (counts: ArrangeCounts): number =>
   Object.values(counts).reduce((sum: number, count: number) => sum + count, 0)
 
-const subtitleTimes = (project: MixProject): string =>
-  JSON.stringify(
-    project.tracks
-      .filter(isSubtitleLane)
-      .map((track) => track.clips.map((clip) => [clip.id, clip.timelineStart, clip.timelineDuration])),
-  )
+const subtitleTimes = (project: MixProject): number[] =>
+  project.tracks
+    .filter(isSubtitleLane)
+    .flatMap((track) => track.clips.flatMap((clip) => [clip.timelineStart, clip.timelineDuration]))
 
 /** The tidied project with what was repaired; the very same one when there was nothing to do. */
 export function arrangeProject(
   project: MixProject,
   options: ArrangeOptions,
-  measure: TextMeasure,
+  measure: TextMeasure = estimateTextBox,
 ): { project: MixProject; counts: ArrangeCounts } {
   const counts: ArrangeCounts = { ...EMPTY_ARRANGE_COUNTS }
   if (!Object.values(options).includes(true)) return { project, counts }
@@ -74,6 +72,6 @@ export function arrangeProject(
   if (options.clampOutOfBoundsTexts) counts.outOfBoundsTexts = clampTextsIntoFrame(draft, measure)
   const timesBefore = subtitleTimes(draft)
   fitSubtitlesToVoice(draft)
-  if (subtitleTimes(draft) !== timesBefore) counts.voiceAlignments++
+  if (subtitleTimes(draft).some((time, index) => time !== timesBefore[index])) counts.voiceAlignments++
   return { project: totalArrangeCount(counts) > 0 ? shareUnchanged(project, draft) : project, counts }
 }

@@ -13,17 +13,35 @@ const overlap = (clip: MixClip, slot: StoryboardSlot): number =>
 const distance = (clip: MixClip, slot: StoryboardSlot): number =>
   Math.max(slot.timelineStart - clip.timelineStart, clip.timelineStart - clipEnd(slot), 0)
 
+interface VideoPlace {
+  track: MixTrack
+  clip: MixClip
+  slot: StoryboardSlot
+}
+
 /** The slot a clip belongs to, else the one it shares most time with or stands nearest to. */
 function slotFinder(slots: readonly StoryboardSlot[]): (clip: MixClip) => StoryboardSlot | undefined {
   const byId = new Map(slots.map((slot) => [slot.id, slot]))
-  const best = (rate: (slot: StoryboardSlot) => number) =>
-    slots.reduce<StoryboardSlot | undefined>((found, slot) => (found && rate(found) >= rate(slot) ? found : slot), undefined)
+  const best = (clip: MixClip, rate: (clip: MixClip, slot: StoryboardSlot) => number) =>
+    slots.reduce((found, slot) => (rate(clip, slot) > rate(clip, found) ? slot : found), slots[0] as StoryboardSlot)
   return (clip) => {
     const own = byId.get(clip.storyboardClipId ?? '')
-    if (own) return own
-    const shared = best((slot) => overlap(clip, slot))
-    return shared && overlap(clip, shared) > 0 ? shared : best((slot) => -distance(clip, slot))
+    if (own || slots.length === 0) return own
+    const shared = best(clip, overlap)
+    return overlap(clip, shared) > 0 ? shared : best(clip, (other, slot) => -distance(other, slot))
   }
+}
+
+/** Clips that reach from their own slots into others. */
+function intruders(places: readonly VideoPlace[], slots: readonly StoryboardSlot[]): Map<StoryboardSlot, VideoPlace[]> {
+  const found = new Map<StoryboardSlot, VideoPlace[]>()
+  for (const place of places) {
+    if (overlap(place.clip, place.slot) === place.clip.timelineDuration) continue
+    for (const slot of slots) {
+      if (slot !== place.slot && overlap(place.clip, slot) > 0) found.set(slot, [...(found.get(slot) ?? []), place])
+    }
+  }
+  return found
 }
 
 /** Changes the working copy and answers how many tracks gave a slot's clips to another one. */
@@ -37,37 +55,36 @@ export function packSlotVideoTracks(draft: MixProject): number {
   if (fromBelow.length < 2 || targets.length === 0) return 0
   const slots = slotsOf(draft)
   const slotOf = slotFinder(slots)
-  const places = fromBelow.flatMap((track) => track.clips.map((clip) => ({ track, clip })))
-  const bySlot = groupBy(places, ({ clip }) => slotOf(clip))
-  const moved: MixClip[] = []
+  const places = fromBelow.flatMap((track) =>
+    track.clips.flatMap((clip): VideoPlace[] => {
+      const slot = slotOf(clip)
+      return slot ? [{ track, clip, slot }] : []
+    }),
+  )
+  const bySlot = groupBy(places, ({ slot }) => slot)
+  const reaching = intruders(places, slots)
+  const moved: VideoPlace[] = []
   let count = 0
   for (const slot of slots) {
-    const groups = [...groupBy(bySlot.get(slot) ?? [], ({ track }) => track)]
-    const homes = groups.length > 0 ? homesFor(groups.map(([track]) => track), targets, slot, slotOf) : []
-    groups.forEach(([track, content], index) => {
-      const home = homes[index] ?? track
-      if (home === track) return
-      const clips = content.map(({ clip }) => clip)
-      track.clips = track.clips.filter((clip) => !clips.includes(clip))
-      home.clips.push(...clips)
-      moved.push(...clips)
+    const blocked = new Set(reaching.get(slot)?.map(({ track }) => track))
+    const free = targets.filter((track) => !blocked.has(track))
+    const groups = [...groupBy(bySlot.get(slot) ?? [], ({ track }) => track).values()]
+    // Without a free track for each, all stay: one would land on another.
+    if (free.length < groups.length) continue
+    groups.forEach((group, index) => {
+      const home = free[index]
+      if (!home || group[0]?.track === home) return
+      for (const place of group) place.track = home
+      moved.push(...group)
       count++
     })
   }
-  for (const track of fromBelow) track.clips.sort(compareClips)
-  for (const clip of moved) dropStaleEditMirrors(draft, clip.id)
+  if (count > 0) {
+    const byTrack = groupBy(places, ({ track }) => track)
+    for (const track of fromBelow) track.clips = (byTrack.get(track) ?? []).map(({ clip }) => clip).sort(compareClips)
+  }
+  for (const { clip } of moved) dropStaleEditMirrors(draft, clip.id)
   return count
-}
-
-/** The lowest tracks on which no other slot's clip reaches into the slot; the present ones when these don't suffice. */
-function homesFor(
-  present: readonly MixTrack[],
-  targets: readonly MixTrack[],
-  slot: StoryboardSlot,
-  slotOf: (clip: MixClip) => StoryboardSlot | undefined,
-): readonly MixTrack[] {
-  const free = targets.filter((track) => !track.clips.some((clip) => slotOf(clip) !== slot && overlap(clip, slot) > 0))
-  return free.length >= present.length ? free : present
 }
 
 /** Changes the working copy and answers how many tracks went. A voice group goes when all of it is empty. */

@@ -1,8 +1,9 @@
 import { clamp } from '../../../common/numbers'
 import type { MixClip, MixProject, StickerStyle, TextStyle } from '../../../common/records/mix-project'
+import { estimateTextBoxHeightPercent, estimateTextBoxSize } from '../../../common/text-layout'
 import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text-metrics'
-import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
 import { editCopiesOf } from '../commands/edit-copies'
+import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
 import { lockedTracks } from './locks'
 
 /** In percent of the frame. */
@@ -36,6 +37,16 @@ function moveInside(position: Position, size: BoxSize, rotation: number): Positi
 }
 
 export type TextMeasure = (text: string, style: TextStyle) => BoxSize
+
+/** For where nothing can be measured with the real fonts. */
+export const estimateTextBox: TextMeasure = (text, style) => {
+  const scale = style.scale / 100
+  const fontSize = Math.max(12, style.fontSize) * scale
+  const [lineSpacing, letterSpacing] = [Math.max(0, style.lineSpacing) * scale, style.letterSpacing * scale]
+  const estimate = estimateTextBoxSize(text, fontSize, lineSpacing, letterSpacing)
+  const width = (!style.boxAuto && style.boxWidth) || estimate.width
+  return { width, height: estimateTextBoxHeightPercent(text, fontSize, width, lineSpacing, letterSpacing) }
+}
 
 /** Only its width is known: pictures are taken as square. */
 const stickerBox = ({ widthPercent }: StickerStyle): BoxSize => ({

@@ -55,7 +55,7 @@ export function applyTextStyleToClips(
   clipIds: readonly string[],
   style: Partial<TextStyle>,
 ): MixProject {
-  const places = clipPlaces(project)
+  const places = clipPlaces(project, clipIds)
   const chosen = clipIds.flatMap((id) => places.get(id)?.clip ?? []).filter((clip) => clip.kind === 'text')
   const roots = new Set(chosen.map((clip) => clip.editSourceRootClipId || clip.editSourceClipId || clip.id))
   const family = new Set([...roots, ...chosen.map((clip) => clip.id)])

@@ -1,0 +1,91 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Programs } from './studio/programs'
+import { type Client, testBackends } from './test-client'
+
+const backends = testBackends()
+const programs = new Programs(new AbortController().signal)
+const work = mkdtempSync(path.join(tmpdir(), 'quorix-creation-'))
+let client: Client
+let projectId: number
+beforeAll(async () => {
+  client = await backends.start()
+  await client.logIn()
+  projectId = (await client.call('GET /api/cloud/material/projects'))[0].id
+})
+afterAll(async () => {
+  await backends.end()
+  rmSync(work, { recursive: true, force: true })
+})
+
+const ready = (line: string, state: object) =>
+  expect.poll(() => client.call(line), { timeout: 20_000 }).toMatchObject(state)
+
+async function upload(fileName: string, source: string[], uploadType = 1): Promise<number> {
+  const file = path.join(work, fileName)
+  await programs.ffmpeg([...source, file])
+  const files = [{ ext: fileName.split('.').at(-1) }]
+  const answer = await client.call('POST /api/cloud/upload/credential', { uploadType, files })
+  const [{ uploadUrl, objectKey }] = answer.files
+  await client.put(uploadUrl, new Uint8Array(readFileSync(file)))
+  const indexJson = JSON.stringify({ duration: 1 })
+  return (
+    await client.call('POST /api/cloud/upload/confirm', { uploadType, parentId: 0, fileName, objectKey, indexJson })
+  ).id
+}
+const still = ['-f', 'lavfi', '-i', 'testsrc=size=90x160:duration=1', '-frames:v', '1']
+const clip = [...'-f lavfi -i testsrc=size=90x160:duration=1 -f lavfi -i sine=duration=1'.split(' '), '-shortest']
+
+test('pictures come in the asked shape with words that can be read and changed', async () => {
+  const image = await upload('小黄鸭.png', still, 6)
+  const path = '/api/image-gen'
+  expect(await client.call(`POST ${path}/understand`, { genType: 1, inputCloudFileIds: [image] })).toMatchObject({
+    productName: '小黄鸭',
+  })
+  const wishes = { genType: 2, projectId, sizeCode: 2, productName: '小黄鸭', sceneTypes: [1, 4], generateCount: 2 }
+  const [{ id }] = await client.call(`POST ${path}/task`, { ...wishes, items: [{ inputCloudFileIds: [image] }] })
+  await ready(`GET ${path}/task/${id}`, {
+    taskStatus: 2,
+    results: [{ status: 2 }, { status: 2, sceneTypeLabel: '核心卖点' }],
+  })
+  const { url } = await client.call(`GET ${path}/task/${id}/result/1/download`)
+  expect(await programs.size(url)).toEqual({ width: 720, height: 1280 })
+  const { texts } = await client.call(`POST ${path}/task/${id}/result/1/texts`, {})
+  expect(texts[0]).toBe('小黄鸭')
+
+  const edits = [{ from: texts[0], to: '大黄鸭' }]
+  const edited = await client.call(`POST ${path}/text-edit`, { taskId: id, resultIndex: 1, projectId, edits })
+  await ready(`GET ${path}/task/${edited.id}`, { textEdit: true, taskStatus: 2, results: [{ headline: '大黄鸭' }] })
+  const picked = { genType: 1, projectId, items: [{ inputCloudFileIds: [-(id * 100 + 2)] }] }
+  expect(await client.call(`POST ${path}/task`, picked)).toMatchObject([{ inputImages: [url] }])
+})
+
+test('a replica is made of the source, in its new shape, with the tracks that the player mixes', async () => {
+  const [segment, product] = [await upload('a.mp4', clip), await upload('b.png', still, 6)]
+  const media = [{ slotCode: 'product', cloudFileId: product }]
+  const shape = { ratio: '1:1', resolution: '480P', audio: true, modelCode: 'wan3.0-video', prompt: '' }
+  const request = { ...shape, catalogId: projectId, sourceSegmentCloudFileIds: [segment], media }
+  const { id, taskStatus } = await client.call('POST /api/clone/task', request)
+  expect(taskStatus).toBe(0)
+  await ready(`GET /api/clone/task/${id}`, { taskStatus: 2, resultFile: { name: `爆款复刻_${id}.mp4` } })
+  const task = await client.call(`GET /api/clone/task/${id}`)
+  expect(await programs.size(task.resultUrl)).toEqual({ width: 480, height: 480 })
+  for (const track of [task.originAudioUrl, task.originVocalUrl, task.originAccompUrl])
+    expect(await programs.duration(track)).toBeGreaterThan(0.9)
+  const playback = { voiceVolume: 10, bgmVolume: 20, bgmStart: 1 }
+  expect(JSON.parse((await client.call(`POST /api/clone/task/${id}/playback`, playback)).playbackJson)).toEqual(
+    playback,
+  )
+  await client.call('POST /api/clone/task/batch-delete', { ids: [id] })
+  expect((await client.call('GET /api/clone/task/list?recycled=true')).total).toBe(1)
+  expect((await client.call('GET /api/clone/task/list')).total).toBe(0)
+})
+
+test('a purged project takes its tasks along', async () => {
+  const { id: catalogId } = await client.call('POST /api/cloud/material/project', { name: '临时' })
+  await client.call('POST /api/remix/task/create-blank', { catalogId, title: '空' })
+  await client.call('POST /api/cloud/batch/purge', { ids: [catalogId] })
+  expect((await client.call('GET /api/remix/works')).total).toBe(0)
+})

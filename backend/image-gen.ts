@@ -1,0 +1,243 @@
+import type { ImageGenResult, ImageGenTask, ImageUnderstanding } from '../common/records/image-gen'
+import type { Input } from './base/input'
+import { badArgument, missing } from './base/refusal'
+import { type Call, type Family, members } from './base/routes'
+import type { ImageTaskRow } from './base/state'
+import { mayPurge, ownTask, ownTasks } from './base/task-bin'
+import { Drive } from './drive/drive'
+import { findProject } from './drive/projects'
+import { binImages, GEN_TYPES, paintTask, realFileId, removeImages, SCENE_TYPES, type Wishes } from './image/pictures'
+
+const MODELS = [{ type: 2, name: '标准模型' }]
+const STATUS_LABELS = ['排队中', '生成中', '已完成', '生成失败']
+const RESULT_LABELS = { 0: '待生成', 2: '已完成', 3: '生成失败' }
+const MOST_IMAGES = 10
+
+const taskOf = (call: Call, name = 'id') => ownTask(call.service.state.images, call, name)
+const tasksOf = (call: Call) => ownTasks(call.service.state.images, call, 'ids')
+
+/** Uploaded images by their keys, then those of the drive; both must belong to the caller's enterprise. */
+function imageKeys({ service, me }: Call, keys: string[], fileIds: number[]): string[] {
+  if (keys.some((key) => !service.objects.isOfTeam(me, key))) throw badArgument('图片不存在，请重新上传')
+  const drive = new Drive(service.state, me.enterpriseId)
+  const files = fileIds.map((id) => drive.findLive(realFileId(service.state, me.enterpriseId, id))?.file)
+  return [...keys, ...files.map((file) => file?.objectKey ?? missingFile())]
+}
+function missingFile(): never {
+  throw missing('文件不存在')
+}
+const inputKeys = (call: Call, item: Input) =>
+  imageKeys(call, item.texts('inputImages'), item.list('inputCloudFileIds').map(Number))
+function refKeys(call: Call, refs: Input[]): string[] {
+  return refs.flatMap((ref) => {
+    const id = ref.number('cloudFileId')
+    return imageKeys(call, ref.text('image') ? [ref.text('image')] : [], id ? [id] : [])
+  })
+}
+const referenceKeys = (call: Call) => {
+  const { input } = call
+  const id = input.number('referenceCloudFileId')
+  const key = input.text('referenceImage')
+  const keys = imageKeys(call, key ? [key] : [], id ? [id] : [])
+  if (!keys.length) throw badArgument('请上传参考图')
+  return keys
+}
+
+function toResult({ service: { state, objects } }: Call, task: ImageTaskRow, index: number): ImageGenResult {
+  const { status = 0, fileId = 0, texts = [] } = task.results[index] ?? {}
+  const key = state.drive.get(fileId)?.file?.objectKey ?? ''
+  const sceneType = task.sceneTypes[index]
+  return {
+    index,
+    status,
+    statusLabel: RESULT_LABELS[status],
+    ossKey: key,
+    url: key && objects.address(key),
+    headline: texts[0],
+    sceneType,
+    sceneTypeLabel: sceneType ? SCENE_TYPES[sceneType] : undefined,
+  }
+}
+
+function toTask(call: Call, task: ImageTaskRow): ImageGenTask {
+  const { id, batchId, genType, instruction, productName, sizeCode, replicateSize, imageType } = task
+  return {
+    ...{ id, batchId, genType, instruction, productName, sizeCode, replicateSize, imageType },
+    genTypeLabel: GEN_TYPES[genType] ?? 'AI图片',
+    taskStatus: task.status,
+    taskStatusLabel: STATUS_LABELS[task.status] ?? '',
+    createTime: task.createTime,
+    updateTime: task.updateTime,
+    inputImages: task.inputKeys.map((key) => call.service.objects.address(key)),
+    inputImageKeys: task.inputKeys,
+    generateCount: task.results.length,
+    sceneTypes: task.sceneTypes,
+    insightMode: task.insightMode,
+    languageCode: task.languageCode,
+    colorSchemeCode: task.colorSchemeCode,
+    textEdit: task.edit === 'text',
+    aiEdit: task.edit === 'instruction',
+    results: task.results.map((_, index) => toResult(call, task, index)),
+  }
+}
+
+function addTask(call: Call, wishes: Wishes): ImageGenTask {
+  const { service, input, me } = call
+  const now = new Date().toISOString()
+  const { count, texts = [], ...given } = wishes
+  const task = service.state.images.add({
+    ...me,
+    projectId: findProject(service.state, me.enterpriseId, input.number('projectId') ?? 0).id,
+    batchId: '',
+    status: 0,
+    recycled: false,
+    imageType: '',
+    instruction: '',
+    productName: '',
+    sizeCode: 0,
+    sceneTypes: [],
+    languageCode: 0,
+    colorSchemeCode: 0,
+    results: Array.from({ length: count }, () => ({ status: 0, fileId: 0, texts })),
+    createTime: now,
+    updateTime: now,
+    ...given,
+  })
+  paintTask(service, task)
+  return toTask(call, task)
+}
+
+function createTasks(call: Call): ImageGenTask[] {
+  const { input } = call
+  const genType = input.number('genType') ?? 0
+  if (!GEN_TYPES[genType]) throw badArgument()
+  const items = input.records('items')
+  if (!items.length) throw badArgument('请上传商品图')
+  const keys = items.map((item) => inputKeys(call, item))
+  if (keys.some((list) => !list.length)) throw badArgument('请上传商品图')
+  return items.map((item, index) =>
+    addTask(call, {
+      genType,
+      inputKeys: keys[index] ?? [],
+      count: Math.min(MOST_IMAGES, Math.max(1, item.number('generateCount') ?? input.number('generateCount') ?? 1)),
+      batchId: input.text('batchId'),
+      imageType: input.text('imageType'),
+      instruction: input.text('instruction'),
+      productName: input.text('productName'),
+      sizeCode: input.number('sizeCode') ?? 0,
+      sceneTypes: input.list('sceneTypes').map(Number),
+      insightMode: input.flag('insightMode'),
+      languageCode: input.number('languageCode') ?? 0,
+      colorSchemeCode: input.number('colorSchemeCode') ?? 0,
+    }),
+  )
+}
+
+/** A new task that paints one result again, with other words on it or after an instruction. */
+function editResult(call: Call): ImageGenTask {
+  const { input } = call
+  const source = taskOf(call, 'taskId')
+  const result = source.results[input.number('resultIndex') ?? 0]
+  if (result?.status !== 2) throw missing('图片不存在')
+  const edits = input.records('edits').map((edit) => [edit.text('from'), edit.text('to')] as const)
+  const texts = result.texts.map((text) => edits.find(([from]) => from === text)?.[1] ?? text)
+  const instruction = input.text('instruction') || source.instruction
+  const edit = edits.length ? 'text' : 'instruction'
+  const { genType, inputKeys, imageType, productName, sizeCode, replicateSize, colorSchemeCode } = source
+  const same = { genType, inputKeys, imageType, productName, sizeCode, replicateSize, colorSchemeCode }
+  return addTask(call, { ...same, instruction, edit, texts, count: 1 })
+}
+
+function understand(call: Call): ImageUnderstanding {
+  const drive = new Drive(call.service.state, call.user.enterpriseId)
+  const [id = 0] = call.input.list('inputCloudFileIds').map(Number)
+  inputKeys(call, call.input)
+  const name = drive.find(id)?.name.replace(/\.\w+$/, '')
+  return {
+    productName: name || '精选好物',
+    sellingPointsText: '1. 外观简洁，质感细腻\n2. 做工扎实，经久耐用\n3. 日常使用和送礼都合适',
+  }
+}
+
+function mergePrompt(call: Call) {
+  referenceKeys(call)
+  const refs = refKeys(call, call.input.records('replacementRefs'))
+  const lines = refs.map((_, index) =>
+    index
+      ? `在图1的画面中自然加入图${index + 2}中的商品，大小和透视与场景一致`
+      : '将图1中的主体商品替换为图2中的商品，角度和位置保持不变',
+  )
+  return { content: [...lines, '保持图1的构图、光线、背景和文字位置不变，画面真实自然'].join('。\n') }
+}
+
+function list(call: Call) {
+  const { service, input, user } = call
+  const [genType, projectId] = [input.number('genType'), input.number('projectId')]
+  const recycled = input.flag('recycled') ?? false
+  const time = input.text('sortField') === 'updateTime' ? 'updateTime' : 'createTime'
+  const tasks = service.state.images
+    .where((task) => task.enterpriseId === user.enterpriseId && task.recycled === recycled)
+    .filter((task) => (!genType || task.genType === genType) && (!projectId || task.projectId === projectId))
+    .sort((a, b) => b[time].localeCompare(a[time]) || b.id - a.id)
+  const { page, size } = input.page('pageSize') ?? { page: 1, size: 10 }
+  return { items: tasks.slice((page - 1) * size, page * size).map((task) => toTask(call, task)), total: tasks.length }
+}
+
+function doneResult(call: Call): { url: string; texts: string[] } {
+  const task = taskOf(call, 'taskId')
+  const index = call.input.number('index') ?? -1
+  const result = task.results[index]
+  const { url } = toResult(call, task, index)
+  if (!result || !url) throw missing('图片不存在')
+  return { url, texts: result.texts.filter(Boolean) }
+}
+
+export const imageGen: Family = {
+  'GET /api/image-gen/options': members(() => ({ models: MODELS })),
+  'POST /api/image-gen/upload/credential': members(({ service: { objects }, input, me }) => ({
+    method: 'PUT',
+    images: input.records('images').map((image) => objects.credential(objects.newKey(me, image.text('ext'), 'images'))),
+  })),
+  'POST /api/image-gen/upload/confirm': members(async ({ service: { objects }, input, me }) => {
+    for (const key of input.texts('objectKeys'))
+      if (!objects.isOwn(me, key) || !(await objects.open(key))) throw badArgument('图片不存在，请重新上传')
+  }),
+
+  'POST /api/image-gen/understand': members(understand),
+  'POST /api/image-gen/task': members(createTasks),
+  'GET /api/image-gen/task/page': members(list),
+  'GET /api/image-gen/task/:id': members((call) => toTask(call, taskOf(call))),
+  'DELETE /api/image-gen/task/:id': members((call) => removeImages(call.service, [taskOf(call)])),
+  'POST /api/image-gen/task/clear': members(({ service, input, user }) => {
+    const genType = input.number('genType')
+    const ofKind = (task: ImageTaskRow) =>
+      task.enterpriseId === user.enterpriseId && task.genType === genType && !task.recycled
+    return removeImages(service, service.state.images.where(ofKind))
+  }),
+  'POST /api/image-gen/task/batch-delete': members((call) => binImages(call.service, tasksOf(call), true)),
+  'POST /api/image-gen/task/batch-restore': members((call) => binImages(call.service, tasksOf(call), false)),
+  'POST /api/image-gen/task/batch-purge': members((call) => {
+    const tasks = tasksOf(call)
+    mayPurge(call.user, tasks)
+    return removeImages(call.service, tasks)
+  }),
+  'POST /api/image-gen/task/:taskId/result/:index/texts': members((call) => ({ texts: doneResult(call).texts })),
+  'GET /api/image-gen/task/:taskId/result/:index/download': members((call) => ({ url: doneResult(call).url })),
+  'POST /api/image-gen/text-edit': members(editResult),
+
+  'POST /api/image-gen/replicate/merge-prompt': members(mergePrompt),
+  'POST /api/image-gen/replicate/understand': members(mergePrompt),
+  'POST /api/image-gen/replicate/task': members((call) => {
+    const { input } = call
+    const [width = 1024, height = 1024] = [input.number('referenceWidth'), input.number('referenceHeight')]
+    return addTask(call, {
+      genType: 4,
+      inputKeys: [...referenceKeys(call), ...refKeys(call, input.records('replacementRefs'))],
+      count: 1,
+      instruction: input.text('prompt'),
+      imageType: GEN_TYPES[4],
+      replicateSize: `${width}*${height}`,
+    })
+  }),
+  'POST /api/image-gen/scene-match': members(() => ({ sceneTypes: [1, 4, 5] })),
+}

@@ -1,0 +1,126 @@
+import type { AiTemplateRow } from '../../common/records/remix'
+
+// Nobody writes here: words are exchanged for others of the same meaning, and openings for other openings.
+
+const OPENINGS = [
+  '',
+  '说真的，',
+  '姐妹们，',
+  '别划走，',
+  '很多人问我，',
+  '悄悄告诉你，',
+  '划重点，',
+  '真心建议，',
+  '你敢信吗，',
+  '实话实说，',
+]
+const SYNONYMS = [
+  ['分享', '推荐', '安利'],
+  ['推荐', '安利', '分享'],
+  ['特别', '真的很', '超级'],
+  ['一定要', '记得', '千万要'],
+  ['喜欢的', '心动的', '想要的'],
+  ['好用', '顺手', '省心'],
+  ['第一眼', '刚拿到', '一打开'],
+  ['赶紧', '抓紧', '马上'],
+  ['很难', '不容易', '真没见过'],
+  ['好东西', '宝藏', '好物'],
+  ['最明显的感觉', '最大的变化', '最直接的感受'],
+]
+const THIS_PRODUCT = /这(?:个|款|瓶|支|件|套)?(?:产品|好东西|东西|宝贝)/
+
+interface Product {
+  name: string
+  intro?: string
+}
+
+/** Variants of a line, each different, about as long as the line itself. */
+export function rewrite(line: string, count: number, product?: Product): string[] {
+  const source = line.trim() || `${product?.name ?? '它'}，${product?.intro?.slice(0, 20) || '用过就离不开'}`
+  const body = product?.name ? source.replace(THIS_PRODUCT, `这款${product.name}`) : source
+  const [, opening = '', rest = body] = /^([^，,]{2,6}[，,])(.{6,})$/s.exec(body) ?? []
+  return Array.from({ length: count }, (_, index) => {
+    const turn = index + 1
+    const changed = SYNONYMS.reduce((text, [word = '', ...others]) => {
+      const other = others[(turn + word.length) % others.length] ?? word
+      return text.includes(word) && turn % 2 ? text.replace(word, other) : text
+    }, rest)
+    return `${OPENINGS[turn % OPENINGS.length] || opening}${changed}`
+  })
+}
+
+export interface TemplateWishes {
+  businessName: string
+  mainProduct: string
+  location: string
+  audience: string
+  features: string
+  keyword: string
+  shotCount: number
+  lineCount: number
+  /** One text per shot to write anew, in place of a fresh script. */
+  sourceScripts: string[]
+}
+
+const parts = (text: string) => text.split(/[，,、；;\n]/).flatMap((part) => part.trim() || [])
+
+/** Hook, need, product, features, proof, offer: what a short selling film is made of. */
+function plot({ businessName, mainProduct, location, audience, features, keyword }: TemplateWishes) {
+  const product = mainProduct || '这款产品'
+  const points = parts(features)
+  const place = location ? `在${location}` : '在家'
+  return [
+    {
+      line: `${audience || '朋友们'}，如果你也在找${keyword || product}，这条一定要看完`,
+      scene: '主播正对镜头，语气热情',
+    },
+    { line: `之前试过很多，不是太贵就是不好用，直到遇见${businessName || '这家店'}`, scene: '使用前的烦恼场景' },
+    { line: `就是这个${product}，第一眼看到就很有好感`, scene: `${product}特写，缓慢推近` },
+    ...(points.length ? points : ['做工扎实', '用着省心']).map((point) => ({
+      line: `它最打动我的一点就是${point}，用过的人都懂`,
+      scene: `展示“${point}”的细节`,
+    })),
+    { line: `${place}用了一段时间，身边的人都来问我要链接`, scene: '日常使用过程，气氛轻松' },
+    { line: `现在到${businessName || '店里'}就能体验，喜欢的赶紧安排`, scene: '产品与优惠信息同框' },
+  ]
+}
+
+export function writeTemplate(wishes: TemplateWishes): AiTemplateRow[] {
+  const { shotCount, lineCount, sourceScripts, mainProduct } = wishes
+  const story = plot(wishes)
+  const last = story.at(-1)
+  return Array.from({ length: shotCount }, (_, index) => {
+    const beat = index === shotCount - 1 && shotCount > 1 ? last : story[index % (story.length - 1)]
+    const source = sourceScripts[index]
+    const [first, product] = source ? [source, undefined] : [beat?.line ?? '', { name: mainProduct }]
+    const lines = source ? rewrite(first, lineCount) : [first, ...rewrite(first, lineCount - 1, product)]
+    return { scriptNo: index + 1, lines, sceneDesc: beat?.scene ?? '' }
+  })
+}
+
+export const suggestFeatures = (business: string, product: string): string[] => [
+  `${product || '产品'}当天现做`,
+  '用料看得见',
+  '老顾客回购多',
+  '价格实在不套路',
+  '新手也能轻松上手',
+  '送礼自用都合适',
+  `${business || '本店'}支持售后`,
+  '细节做得很用心',
+  '下单当天发货',
+  '不满意可以退',
+]
+
+/** Questions ask for short lines, one per line, or for advice. */
+export function answer(question: string): string {
+  const [, business = '', product = ''] = /商家「(.*?)」的主营项目「(.*?)」/.exec(question) ?? []
+  if (product || /短句|卖点|特色/.test(question)) return suggestFeatures(business, product).join('\n')
+  const topic = question.replace(/\s+/g, ' ').slice(0, 40)
+  return [
+    `关于“${topic}”，可以按这个思路来写：`,
+    '1. 开头三秒直接说出观众的困扰，让人停下来；',
+    '2. 中间只讲一个最强的卖点，配上真实的使用画面；',
+    '3. 结尾给出明确的行动，比如点赞收藏或者下单。',
+    '把台词控制在每个分镜二十个字左右，节奏会更紧凑。',
+  ].join('\n')
+}

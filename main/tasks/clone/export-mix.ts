@@ -1,0 +1,74 @@
+// A finished film with its voice and music mixed into one file.
+import path from 'node:path'
+import { defaultError } from '../../../common/errors'
+import type { CloneMixRequest } from '../../../common/records/clone'
+import { downloadFile } from '../../cloud/download'
+import { reasonOf } from '../../cloud/failures'
+import { safeFileName } from '../../cloud/safe-name'
+import { inWorkFolder } from '../../cloud/work-folder'
+import { desktop } from '../../core/desktop'
+import { copyIntoPlace } from '../../media/export-files'
+import { probeMedia } from '../../media/probe'
+import { runFfmpegBuffered } from '../../media/run-ffmpeg'
+import { downloadSourceVideo } from './source-video'
+
+const SHORTEST_SEC = 0.1
+
+interface Track {
+  path: string
+  gain: number
+  startSec: number
+}
+
+export async function exportMix(
+  request: CloneMixRequest,
+): Promise<{ cancelled: true } | { cancelled: false; saved: string }> {
+  if (!request?.videoUrl) throw defaultError('暂无可下载的成片')
+  const { dialogs, folders } = desktop()
+  const saved = await dialogs.chooseSavePath({
+    title: '保存复刻成片',
+    folder: folders.downloads,
+    name: safeFileName(request.filename, '复刻成片.mp4'),
+    filters: [{ name: 'MP4 视频', extensions: ['mp4'] }],
+  })
+  if (!saved) return { cancelled: true }
+  await inWorkFolder(async (folder) => {
+    const video = path.join(folder, 'video.mp4')
+    await downloadSourceVideo(request.videoUrl, video)
+    const tracks = await downloadTracks(request.tracks ?? [], folder)
+    const film = tracks.length ? await mix(video, tracks, request.durationSec, path.join(folder, 'mixed.mp4')) : video
+    await copyIntoPlace(film, saved)
+  }).catch((failure) => {
+    throw defaultError(reasonOf(failure))
+  })
+  return { cancelled: false, saved }
+}
+
+async function downloadTracks(wanted: CloneMixRequest['tracks'], folder: string): Promise<Track[]> {
+  const tracks: Track[] = []
+  for (const { url, gain, startSec } of wanted) {
+    if (!url || !(gain > 0)) continue
+    const target = path.join(folder, `track-${tracks.length}`)
+    await downloadFile(url, target)
+    tracks.push({ path: target, gain, startSec: Math.max(0, startSec || 0) })
+  }
+  return tracks
+}
+
+async function mix(video: string, tracks: Track[], wantedSec: number, output: string): Promise<string> {
+  const seconds = wantedSec > 0 ? wantedSec : (await probeMedia(video)).duration
+  const length = String(Math.max(SHORTEST_SEC, seconds))
+  const inputs = tracks.flatMap((track) => ['-ss', String(track.startSec), '-t', length, '-i', track.path])
+  const voices = tracks.map(
+    ({ gain }, index) =>
+      `[${index + 1}:a:0]volume=${gain.toFixed(4)},atrim=0:${length},asetpts=PTS-STARTPTS[track${index}]`,
+  )
+  const labels = tracks.map((_track, index) => `[track${index}]`).join('')
+  const mixed = `${labels}amix=inputs=${tracks.length}:duration=longest:dropout_transition=0:normalize=0[mixed]`
+  await runFfmpegBuffered([
+    ...['-y', '-v', 'error', '-i', video, ...inputs, '-filter_complex', [...voices, mixed].join(';')],
+    ...['-map', '0:v:0', '-map', '[mixed]', '-c:v', 'copy', '-c:a', 'aac', '-b:a', '192k'],
+    ...['-t', length, '-movflags', '+faststart', output],
+  ])
+  return output
+}

@@ -1,0 +1,164 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Backend, startBackend } from '../../backend/server'
+import type { CloudItem } from '../../common/records/cloud'
+import type { PhaseProgress } from '../../common/records/core'
+import type { RemakeResult, RemixTask, WatermarkResult } from '../../common/records/remix'
+import type { MemoryDesktop } from '../../platform/memory'
+import { serveSite } from '../../platform/testing/web-server'
+import { openSession } from '../cloud/test-session'
+import { requestJson } from '../core/backend-client'
+import { send, setCurrentWindow } from '../core/channels'
+import { clipFolder } from '../media/test-clips'
+import { registerCloneIpc } from './clone/clone-ipc'
+import { createRecognisedTask } from './remake/recognised-task'
+import { registerRemakePipelineIpc } from './remake/remake-ipc'
+import { getTask } from './remix/task-documents'
+import { smallFilm } from './testing/small-film'
+import { polling } from './waiting'
+import { registerWatermarkIpc } from './watermark-ipc'
+
+const LINK = 'https://v.douyin.com/abc/'
+let backend: Backend
+let desktop: MemoryDesktop
+let catalogId: number
+let films: string
+let closeFilms: () => void
+
+beforeAll(async () => {
+  const site = await serveSite((request, response) => {
+    response.end(readFileSync(path.join(clipFolder, path.basename(request.url ?? ''))))
+  })
+  films = `http://127.0.0.1:${site.port}`
+  closeFilms = site.close
+  backend = await startBackend({ folder: path.join(clipFolder, 'backend'), pace: 0.02 })
+  desktop = await openSession(backend)
+  setCurrentWindow(await desktop.openMainWindow({} as never))
+  registerRemakePipelineIpc(send)
+  registerWatermarkIpc(send)
+  registerCloneIpc()
+  const [project] = await requestJson<{ id: number }[]>('/api/cloud/material/projects')
+  catalogId = project?.id ?? 0
+  polling.everyMs = 50
+})
+beforeEach(() => {
+  desktop.sent.length = 0
+})
+afterAll(async () => {
+  setCurrentWindow(undefined)
+  closeFilms()
+  await backend.stop()
+  rmSync(desktop.folders.userData, { recursive: true })
+})
+
+interface Reply<T> {
+  ok: boolean
+  data: T
+  error: { msg: string }
+}
+const run = (source: object) => desktop.invoke('remake:run', { catalogId, ...source }) as Promise<Reply<RemakeResult>>
+const phases = () => {
+  const seen = (desktop.payloads('remake:progress') as PhaseProgress[]).map(
+    ({ phase, percent }) => `${phase} ${percent}`,
+  )
+  return seen.filter((line, index) => line !== seen[index - 1])
+}
+/** Puts a small film of the test's own behind the next link. */
+const linkLeadsTo = (file: string) => {
+  const task = { status: 1, videoUrl: `${films}/${path.basename(file)}`, title: '片名' }
+  backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: { change: () => task } })
+}
+const leftovers = () => readdirSync(path.join(desktop.folders.userData, 'cloud-work'))
+
+test('a local video becomes a task with recognised shots', async () => {
+  const { data } = await run({ localFile: await smallFilm('口播.mp4') })
+  expect(data).toMatchObject({ taskStatus: 1, local: true, reused: false, audioCloudFileId: expect.any(Number) })
+  const task = await getTask(data.taskId)
+  expect(task).toMatchObject({ title: '口播', sourceType: 1, catalogId, videoFile: { id: data.videoCloudFileId } })
+  expect(task.audioFile).toMatchObject({ id: data.audioCloudFileId, name: '口播.mp3' })
+  expect(task.rewriteShots).toHaveLength(1)
+  expect(phases().slice(0, 4)).toEqual(['extract 45', 'upload 55', 'create 72', 'asr 78'])
+  expect(phases().at(-1)).toBe('done 100')
+  expect(leftovers()).toEqual([])
+})
+
+test('a link becomes a task once; afterwards that task is taken over', async () => {
+  linkLeadsTo(await smallFilm('plain.mp4', 1))
+  const { data } = await run({ url: `看看这个 ${LINK} 复制打开抖音` })
+  expect(data).toMatchObject({ taskStatus: 1, local: false, reused: false })
+  expect(await getTask(data.taskId)).toMatchObject({ sourceType: 2, title: '片名' })
+  expect(phases().slice(0, 5)).toEqual(['reuse 8', 'watermark 5', 'watermark_poll 20', 'download 35', 'extract 45'])
+
+  desktop.sent.length = 0
+  const again = await run({ url: LINK })
+  expect(again.data).toEqual({ ...data, reused: true })
+  expect(phases()).toEqual(['reuse 8', 'done 100'])
+})
+
+test('speech recognition gets a second chance, and no third; a silent video needs none of its words', async () => {
+  const answer = { change: (task: RemixTask) => ({ ...task, taskStatus: 2 }) }
+  const failing = { path: /^\/api\/remix\/task\/\d+$/, answer }
+  backend.force(failing)
+  const { data } = await run({ localFile: await smallFilm('silent.mp4', 1, { silent: true }) })
+  expect(data).toMatchObject({ taskStatus: 1, audioCloudFileId: 0 })
+  expect(desktop.payloads('remake:progress')).toContainEqual({ phase: 'asr_retry', percent: 78, label: '重试中...' })
+
+  backend.force({ ...failing, times: 2 })
+  const job = { catalogId, folder: '', signal: new AbortController().signal, report: () => undefined }
+  const files = { videoCloudFileId: data.videoCloudFileId }
+  await expect(createRecognisedTask({ path: '', title: '' }, files, job)).rejects.toThrow('语音识别失败，请重试')
+})
+
+test('one run at a time, which a cancel ends in the middle of a wait', async () => {
+  polling.everyMs = 60_000
+  const url = 'https://v.douyin.com/other/'
+  backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: { change: () => ({ status: 0 }) } })
+  const running = run({ url })
+  await vi.waitUntil(() => phases().includes('watermark_poll 20'))
+  expect((await run({ url: LINK })).error.msg).toBe('已有任务进行中')
+  expect((await run({ url: LINK, catalogId: 0 })).error.msg).toBe('请选择项目')
+  expect(await desktop.invoke('remake:cancel')).toEqual({ ok: true })
+  expect((await running).error.msg).toBe('已取消')
+  polling.everyMs = 50
+  expect((await run({ localFile: '/missing.mp4' })).error.msg).toBe('无法读取视频')
+  expect((await run({ url: '没有链接' })).error.msg).toBe('未识别到有效的视频链接')
+  expect(leftovers()).toEqual([])
+})
+
+test('the video without watermark stays with cover and sound, for some days', async () => {
+  const folder = path.join(desktop.folders.userData, 'downloads')
+  const stale = path.join(folder, 'stale.mp4')
+  mkdirSync(folder)
+  writeFileSync(stale, '')
+  utimesSync(stale, 1, 1)
+  linkLeadsTo(await smallFilm('plain.mp4', 1))
+  const { data } = (await desktop.invoke('watermark:run', { url: LINK })) as Reply<WatermarkResult>
+  expect(path.basename(data.videoPath)).toMatch(/^watermark_[0-9a-f]{32}\.mp4$/)
+  expect([data.coverPath, data.mp3Path].every((file) => existsSync(file))).toBe(true)
+  expect(data.noWatermarkUrl).toMatch(/^http/)
+  expect(existsSync(stale)).toBe(false)
+
+  const failed = { change: () => ({ status: 2, message: '视频已删除' }) }
+  backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: failed })
+  const refused = (await desktop.invoke('watermark:run', { url: LINK })) as Reply<never>
+  expect(refused.error.msg).toBe('视频已删除')
+  backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: { change: () => ({ status: 0 }) }, times: 10 })
+  const endless = (await desktop.invoke('watermark:run', { url: LINK })) as Reply<never>
+  expect(endless.error.msg).toBe('去水印处理超时，请稍后重试')
+})
+
+test('a link becomes a reference video for replicating', async () => {
+  linkLeadsTo(await smallFilm('film.mp4', 15.6))
+  const request = { parentId: catalogId, url: LINK }
+  const reply = (await desktop.invoke('clone:sourceFromLink', request)) as Reply<{ item: CloudItem; duration: number }>
+  const { item, duration } = reply.data
+  expect(item.name).toMatch(/^抖音复刻_\d{14}\.mp4$/)
+  expect(duration).toBe(14.99)
+  expect(JSON.parse(item.indexJson ?? '').duration).toBeCloseTo(duration, 1)
+
+  linkLeadsTo(await smallFilm('plain.mp4', 1))
+  const short = (await desktop.invoke('clone:sourceFromLink', request)) as Reply<never>
+  expect(short.error.msg).toBe('该视频时长过长/短，请提供4-60秒的视频')
+  expect(leftovers()).toEqual([])
+})

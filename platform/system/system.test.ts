@@ -1,0 +1,69 @@
+import { mkdtempSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fakeProgram } from '../testing/fake-program'
+import { createCredentials } from './credentials'
+import { systemDialogs } from './dialogs'
+import { openExternal, openPath } from './opening'
+
+const linux = process.platform === 'linux'
+let folder: string
+beforeEach(() => {
+  folder = mkdtempSync(path.join(tmpdir(), 'quorix-system-'))
+  vi.stubEnv('QUORIX_DATA_DIR', folder)
+})
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(folder, { recursive: true })
+})
+
+test('a protected text opens after a restart, and nowhere else', async () => {
+  const sealed = await createCredentials(folder).protect('令牌 token')
+  expect(sealed).not.toContain(Buffer.from('token').toString('base64').slice(0, 6))
+  expect(await createCredentials(folder).unprotect(sealed)).toBe('令牌 token')
+  const changed = Buffer.from(sealed, 'base64')
+  changed[changed.length - 1] = (changed.at(-1) ?? 0) ^ 1
+  await expect(createCredentials(folder).unprotect(changed.toString('base64'))).rejects.toThrow()
+  await expect(createCredentials(path.join(folder, 'other')).unprotect(sealed)).rejects.toThrow()
+  if (process.platform !== 'win32') expect(statSync(path.join(folder, 'credential.key')).mode & 0o777).toBe(0o600)
+})
+
+test.runIf(linux)('dialogs tell a choice, a cancel and a missing program apart', async () => {
+  const save = () =>
+    systemDialogs.chooseSavePath({
+      title: '保存; $(rm)',
+      folder: '/films',
+      name: "O'Brien.mp4",
+      filters: [{ name: 'MP4 视频', extensions: ['mp4'] }],
+    })
+  const question = { title: '确认退出', message: 'm', detail: 'd', yes: '退出', no: '取消' }
+
+  const choosing = fakeProgram('zenity', "echo '/films/a b.mp4'")
+  expect(await save()).toBe('/films/a b.mp4')
+  expect(await systemDialogs.confirm(question)).toBe(true)
+  expect(choosing.calls()).toEqual(
+    expect.arrayContaining(['--title=保存; $(rm)', "--filename=/films/O'Brien.mp4", '--confirm-overwrite']),
+  )
+  choosing.remove()
+  const cancelling = fakeProgram('zenity', 'exit 1')
+  expect(await save()).toBeUndefined()
+  expect(await systemDialogs.confirm(question)).toBe(false)
+  cancelling.remove()
+  vi.stubEnv('PATH', folder)
+  await expect(save()).rejects.toThrow('zenity is missing')
+  await expect(systemDialogs.confirm(question)).rejects.toThrow('zenity is missing')
+})
+
+test('only web and mail addresses open outside', async () => {
+  for (const address of ['file:///etc/passwd', 'javascript:alert(1)', 'ssh://host', 'smb://host/share'])
+    await expect(openExternal(address)).rejects.toThrow('Only web and mail')
+})
+
+test.runIf(linux)('a path that nothing opens is a failure', async () => {
+  await expect(openPath(path.join(folder, 'missing'))).rejects.toThrow('ENOENT')
+  const opener = fakeProgram('xdg-open', 'exit 3')
+  await expect(openPath(folder)).rejects.toThrow('xdg-open failed')
+  expect(opener.calls()).toEqual([folder])
+  opener.remove()
+})

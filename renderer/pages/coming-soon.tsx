@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react'
+import { useI18n } from '../shell/i18n/locale'
+import type { I18nKey } from '../shell/i18n/translate'
+import { EmptyState } from '../shell/kit/states'
+import './coming-soon.css'
+
+export type Purpose = Extract<I18nKey, `comingSoon.${string}` | `home.feature.${string}.desc`>
+
+interface ComingSoonProps {
+  title: string
+  /** What the page will be for. */
+  purpose?: Purpose
+  children?: ReactNode
+}
+
+/** Stands where a page is still being made. */
+export function ComingSoon({ title, purpose, children }: ComingSoonProps) {
+  const { t } = useI18n()
+  return (
+    <section className="coming-soon">
+      <EmptyState title={<h1>{title}</h1>} hint={purpose && t(purpose)}>
+        <p className="coming-soon__state">{t('emptyState.create')}</p>
+        {children}
+      </EmptyState>
+    </section>
+  )
+}

@@ -1,0 +1,18 @@
+import { useI18n } from '../../shell/i18n/locale'
+import { Button } from '../../shell/kit/button'
+import { EmptyState } from '../../shell/kit/states'
+
+export interface EasyMixPreviewPageProps {
+  onNavigateHome: () => void
+}
+
+export function EasyMixPreviewPage({ onNavigateHome }: EasyMixPreviewPageProps) {
+  const { t } = useI18n()
+  return (
+    <EmptyState className="page-message" title={t('pageTitle.noPreviewConfig')}>
+      <Button variant="secondary" onClick={onNavigateHome}>
+        {t('common.back')}
+      </Button>
+    </EmptyState>
+  )
+}

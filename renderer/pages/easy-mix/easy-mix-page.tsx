@@ -1,0 +1,24 @@
+import { useI18n } from '../../shell/i18n/locale'
+import type { MixPrepLayout } from '../../shell/pages/mix-prep-page-host'
+import { ComingSoon } from '../coming-soon'
+
+export interface EasyMixPageProps {
+  pageKey: string
+  taskId?: number
+  layout: MixPrepLayout
+  /** 1 by default. */
+  initialWizardStep?: number
+  onNavigateHome: () => void
+  /** Once everything that was pending is saved. */
+  onNavigateTrackEdit: (taskId?: number) => void
+  onRegisterProjectTitle: (title: string) => void
+}
+
+export function EasyMixPage({ layout }: EasyMixPageProps) {
+  const { t } = useI18n()
+  return layout === 'wizard' ? (
+    <ComingSoon title={t('pageTitle.batchMix')} purpose="comingSoon.easyMix" />
+  ) : (
+    <ComingSoon title={t('pageTitle.scriptEdit')} purpose="comingSoon.proMix" />
+  )
+}

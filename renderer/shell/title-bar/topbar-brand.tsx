@@ -1,0 +1,31 @@
+import { useI18n } from '../i18n/locale'
+import { classNames } from '../kit/class-names'
+import { Logo } from '../kit/logo'
+
+export interface TopbarBrandProps {
+  className?: string
+  /** Makes it a button. */
+  onHome?: () => void
+}
+
+export function TopbarBrand({ className, onHome }: TopbarBrandProps) {
+  const { t } = useI18n()
+  const name = t('app.softwareName')
+  const mark = (
+    <>
+      <Logo width={20} height={20} />
+      {name}
+    </>
+  )
+  return (
+    <div className={classNames('brand', className)} data-testid="topbar-brand">
+      {onHome ? (
+        <button type="button" title={name} data-testid="topbar-brand-home" onClick={onHome}>
+          {mark}
+        </button>
+      ) : (
+        mark
+      )}
+    </div>
+  )
+}
