@@ -44,6 +44,7 @@ export function connectMessages(address: string): Messages {
     socket.onclose = () => {
       for (const { reject } of calls.values()) reject(new Error('The application has ended'))
       calls.clear()
+      waiting.length = 0
       setTimeout(connect, RETRY_MS)
     }
   }

@@ -37,8 +37,8 @@ export function preventZoom() {
 /** Makes the browser ask before it closes the window; the main side answers. The page's own reload goes through. */
 export function holdBackClose() {
   let leaving = false
-  navigation.addEventListener('navigate', (event) => {
-    leaving = event.downloadRequest === null && !event.hashChange
+  navigation.addEventListener('navigate', () => {
+    leaving = true
     setTimeout(() => {
       leaving = false
     })

@@ -72,8 +72,8 @@ export class LoopbackServer {
     const address = request.url ?? '/'
     if (address.startsWith(`${this.#mediaPath}/`)) {
       if (this.#isForeign(request)) return void response.writeHead(403).end()
-      const { pageOrigin } = this.served ?? {}
-      if (pageOrigin !== this.origin) response.setHeader('access-control-allow-origin', pageOrigin ?? 'null')
+      if (this.served && this.served.pageOrigin !== this.origin)
+        response.setHeader('access-control-allow-origin', this.served.pageOrigin)
       return this.schemes.respond(address.slice(this.#mediaPath.length), request, response)
     }
     const { pathname } = new URL(address, this.origin)

@@ -26,10 +26,17 @@ async function ask<Data>(request: (auth: AuthBridge) => Promise<IpcResult<Data>>
   return unwrapAuthResult(await request(auth))
 }
 
+/** Whether the account is known and no step holds its owner. */
+function isSettled({ session, account }: AuthState): boolean {
+  return Boolean(session?.token && account) && !Object.values(accountNeeds(session, account)).includes(true)
+}
+
 /** Who is logged in, and every operation that changes it. */
 export class AuthStore {
   state: AuthState = { ready: false, session: null, account: null }
   #listeners = new Set<() => void>()
+  /** Counts logins and logouts: what was asked before one must not undo it. */
+  #login = 0
   #refresh: Promise<void> | undefined
   #onLoggedOut: () => void
 
@@ -43,9 +50,10 @@ export class AuthStore {
   }
 
   readonly operations = {
+    /** Never fails, since the change that it follows was made. */
     refresh: (): Promise<void> => {
       if (this.#refresh) return this.#refresh
-      const refresh: Promise<void> = this.#load(() => this.#refresh === refresh).finally(() => {
+      const refresh: Promise<void> = this.#load().finally(() => {
         if (this.#refresh === refresh) this.#refresh = undefined
       })
       this.#refresh = refresh
@@ -88,7 +96,7 @@ export class AuthStore {
   }
 
   loggedOut = (): void => {
-    this.#replaceLogin({ session: null, account: null })
+    this.#begin(null)
     this.#onLoggedOut()
   }
 
@@ -97,10 +105,10 @@ export class AuthStore {
     for (const listener of this.#listeners) listener()
   }
 
-  /** What a refresh of the former login still brings must not undo this one. */
-  #replaceLogin(login: Pick<AuthState, 'session' | 'account'>): void {
+  #begin(session: AuthSession | null): void {
+    this.#login++
     this.#refresh = undefined
-    this.#set({ ...login, ready: true })
+    this.#set({ session, account: null, ready: true })
   }
 
   async #change(request: (auth: AuthBridge) => Promise<IpcResult<unknown>>): Promise<void> {
@@ -110,16 +118,28 @@ export class AuthStore {
 
   async #logIn(request: (auth: AuthBridge) => Promise<IpcResult<AuthSession>>): Promise<void> {
     const session = await ask(request)
+    this.#begin(session)
+    const login = this.#login
     const account = await ask((auth) => auth.getUserInfo()).catch(() => accountFromSession(session))
-    this.#replaceLogin({ session, account })
+    if (login === this.#login) this.#set({ account })
   }
 
-  /** Never fails: the change that it follows has been made. */
-  async #load(isCurrent: () => boolean): Promise<void> {
-    const { session: known, account } = this.state
-    const needs = accountNeeds(known, account)
-    const blocked = needs.needsWechatBind || needs.needsPhoneBind || needs.needsEnterpriseName
-    const loggedIn = await this.#loadLogin(isCurrent).catch(() => (known && account && !blocked ? undefined : null))
-    if (isCurrent()) this.#set({ ...(loggedIn === null && { session: null, account: null }), ready: true })
+  async #load(): Promise<void> {
+    const login = this.#login
+    const update = (change: Partial<AuthState>) => {
+      if (login === this.#login) this.#set(change)
+    }
+    const staysKnown = isSettled(this.state)
+    try {
+      const reply = await authBridge()?.getSession()
+      const session = reply?.ok ? reply.data : null
+      if (!session?.token) return update({ session, account: null, ready: true })
+      update({ session })
+      const account = await ask((auth) => auth.getUserInfo())
+      update({ session: sessionWithAccount(session, account), account, ready: true })
+    } catch {
+      // An ended login is told by its own push; anything else is a hiccup, and no reason to close open editors.
+      update(staysKnown ? { ready: true } : { session: null, account: null, ready: true })
+    }
   }
 }

@@ -57,6 +57,7 @@ export function applyMove(move: Move): boolean {
 function isAllowed({ draft, source, target, clip, patch, isTrim, isPlacement }: Move): boolean {
   if (isClipLocked(draft, { track: source, clip })) return false
   if (isTrim && !isEditableTrack(source)) return false
+  if (source.kind === 'storyboard' && (patch.timelineDuration ?? 1) <= 0) return false
   if (isPlacement && !canReceiveClips(source)) return false
   // The edit track holds copies that are never saved: no clip may leave or enter it.
   if (source !== target) {
@@ -79,7 +80,6 @@ function changesOrderOnly(move: Move): boolean {
 /** Gives the clip its new times; false when there is no room or no slot for it. */
 function retime(move: Move): boolean {
   const { draft, source, target, clip, before, isTrim, isPlacement } = move
-  if (isTrim && (move.patch.timelineDuration ?? 1) <= 0 && source.kind === 'storyboard') return false
   if (isTrim) trimClip(move)
   else clip.timelineStart = Math.max(0, wantedStart(move))
   if (clip.kind === 'video' && isOrdinaryVideoTrack(target) && isPlacement && !placeInSlot(move)) return false

@@ -1,7 +1,6 @@
 import { clamp } from '../../../common/numbers'
 import type { MixClip } from '../../../common/records/mix-project'
 import { speedOf } from '../document/lookup'
-import { slotLengthLabel } from '../units/time'
 import { setPlacementLimit } from './edit'
 import type { ClipTiming, Move } from './move'
 
@@ -38,7 +37,6 @@ export function trimClip({ source, clip, before, patch }: Move): void {
   clip.timelineStart = Math.max(0, patch.timelineStart ?? clip.timelineStart)
   if (clip.kind !== 'video' && clip.kind !== 'voice' && clip.kind !== 'audio') {
     trimStill(clip, patch)
-    if (source.kind === 'storyboard') clip.secondaryLabel = slotLengthLabel(clip.timelineDuration)
     return
   }
   const isHeadTrim = patch.sourceStart !== undefined && patch.timelineStart !== undefined
