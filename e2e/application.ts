@@ -58,16 +58,21 @@ export async function withApplication<Result>(work: (application: Application) =
   }
 }
 
-/** As a new customer, past the login page. */
+/** As an owner with nothing left to bind, past the login page. */
 export async function logIn({ backend, page }: Application): Promise<void> {
   const phone = '13800000001'
   await page.waitForFunction(() => 'auth' in window)
   await page.evaluate((number) => window.auth.sendSms({ scene: 'login', phone: number }), phone)
-  const code = backend.smsCode(phone) ?? ''
-  const reply = await page.evaluate(
-    ([number, sent]) => window.auth.login({ loginType: 1, phone: number, code: sent }),
-    [phone, code] as const,
+  const wechatPage = await (await fetch(`${backend.url}/wechat`)).text()
+  const codes = { sms: backend.smsCode(phone) ?? '', wechat: /code=([^&"]+)/.exec(wechatPage)?.[1] ?? '' }
+  const replies = await page.evaluate(
+    async ({ sms, wechat, phone }) => [
+      await window.auth.login({ loginType: 1, phone, code: sms }),
+      await window.auth.wxBind({ code: wechat, state: 'local' }),
+      await window.auth.updateOwner({ enterpriseName: '素序护肤' }),
+    ],
+    { ...codes, phone },
   )
-  if (!reply.ok) throw new Error(reply.error)
-  await page.reload({ waitUntil: 'domcontentloaded' })
+  for (const reply of replies) if (!reply.ok) throw new Error(reply.error)
+  await page.evaluate(() => location.reload())
 }

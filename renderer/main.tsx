@@ -5,10 +5,8 @@ import { printFailedCalls } from './shell/boot/api-log-console'
 import { forwardPageErrors } from './shell/boot/error-reports'
 import './shell/styles.css'
 import { applyTheme } from './shell/theme/apply-theme'
-import { preloadBundledFonts } from './shell/theme/load-fonts'
 
 applyTheme()
-void preloadBundledFonts()
 printFailedCalls()
 forwardPageErrors()
 createRoot(document.getElementById('root') as HTMLElement).render(

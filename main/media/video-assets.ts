@@ -13,6 +13,7 @@ const TILE_ROWS = 5
 const TILE_CAPACITY = TILE_COLS * TILE_ROWS
 const WEBP_QUALITY = 94
 const COVER_QUALITY = 80
+const SHORT_SECONDS = 30
 
 export interface VideoAssets {
   coverPath: string
@@ -91,14 +92,17 @@ export async function planVideoAssets(sourcePath: string, durationHint = 0): Pro
 
 /** Cover and sheets come from one run: starting the program costs more than a short video's pictures. */
 async function drawPictures(plan: VideoAssetPlan, coverPath: string, workDir: string): Promise<void> {
-  const { sourcePath, interval, hasPicture } = plan
+  const { sourcePath, duration, interval, hasPicture } = plan
   if (hasPicture) await extractVideoCoverWebp(sourcePath, coverPath)
   const cover = ['-map', '0:v:0', '-frames:v', '1', ...webpOutput(COVER_QUALITY, coverPath)]
   const filter = `fps=1/${interval},${thumbScaleCropFilter()},tile=${TILE_COLS}x${TILE_ROWS}`
   // A percent sign in the folder's own name must not count as the number's place.
   const pattern = path.join(workDir.replaceAll('%', '%%'), 'sprite_%03d.webp')
   const sheets = ['-map', '0:v:0', '-vf', filter, '-c:v', 'libwebp', '-quality', String(WEBP_QUALITY), pattern]
-  await runFfmpegBuffered(['-y', '-v', 'error', '-i', sourcePath, ...(hasPicture ? [] : cover), ...sheets])
+  // Short clips come in numbers and are drawn side by side; more threads for each only stand in each other's way.
+  const threads = duration <= SHORT_SECONDS ? ['-threads', '1'] : []
+  const source = [...threads, '-i', sourcePath]
+  await runFfmpegBuffered(['-y', '-v', 'error', ...source, ...(hasPicture ? [] : cover), ...sheets])
   if (!(await isWebpFile(coverPath))) throw new Error('封面生成失败')
 }
 

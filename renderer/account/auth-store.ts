@@ -26,6 +26,8 @@ async function ask<Data>(request: (auth: AuthBridge) => Promise<IpcResult<Data>>
   return unwrapAuthResult(await request(auth))
 }
 
+export const fetchWxQrUrl = (): Promise<string> => ask((auth) => auth.getWxQrcodeUrl())
+
 /** Whether the account is known and no step holds its owner. */
 function isSettled({ session, account }: AuthState): boolean {
   return Boolean(session?.token && account) && !Object.values(accountNeeds(session, account)).includes(true)
@@ -79,12 +81,12 @@ export class AuthStore {
       await ask((auth) => (code ? auth.cancelAccount({ code }) : auth.cancelAccount()))
       this.loggedOut()
     },
+    /** Never fails either. */
     logout: async (): Promise<void> => {
-      try {
-        await authBridge()?.logout()
-      } finally {
-        this.loggedOut()
-      }
+      await authBridge()
+        ?.logout()
+        .catch(() => undefined)
+      this.loggedOut()
     },
     updateOwner: (change: { enterpriseName?: string; nickname?: string }) =>
       this.#change((auth) => auth.updateOwner(change)),

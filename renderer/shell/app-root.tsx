@@ -1,7 +1,12 @@
 import { Suspense } from 'react'
-import { FirstPage } from './first-page'
+import { AuthProvider } from '../account/auth-provider'
+import { AppShell } from './app-shell/app-shell'
+import { AppCloseConfirmDialog } from './dialogs/app-close-confirm-dialog'
+import { FeedbackDialog } from './dialogs/feedback-dialog'
 import { LocaleProvider } from './i18n/locale'
 import { InstantTipLayer } from './kit/instant-tip'
+import { TaskCenterProvider } from './task-center/task-center-provider'
+import { TitleBarHandlersProvider } from './title-bar/handlers'
 import { ToastProvider } from './toast/toast'
 
 export function AppRoot() {
@@ -9,8 +14,16 @@ export function AppRoot() {
     <Suspense>
       <LocaleProvider>
         <ToastProvider>
-          <FirstPage />
-          <InstantTipLayer />
+          <AuthProvider>
+            <TaskCenterProvider>
+              <TitleBarHandlersProvider>
+                <AppShell />
+                <InstantTipLayer />
+                <FeedbackDialog />
+                <AppCloseConfirmDialog />
+              </TitleBarHandlersProvider>
+            </TaskCenterProvider>
+          </AuthProvider>
         </ToastProvider>
       </LocaleProvider>
     </Suspense>

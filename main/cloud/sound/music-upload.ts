@@ -12,7 +12,6 @@ import { safeFileName } from '../safe-name'
 import { type SoundsUpload, type UploadedSounds, uploadSounds } from './upload-sounds'
 
 type Target = Omit<SoundsUpload, 'files'>
-const LINK_PERCENT = 50
 
 /** Fails only when nothing arrived. */
 async function uploadMusic(request: SoundsUpload): Promise<UploadedSounds> {
@@ -28,27 +27,29 @@ export const uploadLocalMusic = ({ paths, ...target }: Target & { paths: string[
 export async function uploadLinkedMusic({ url, ...target }: Target & { url: string }): Promise<CloudItem> {
   const part = (from: number, to: number) => (progress: PhaseProgress) =>
     target.onProgress?.({ ...progress, percent: Math.floor(from + (progress.percent * (to - from)) / 100) })
-  const film = await fetchFilm(url, { isCancelled: target.isCancelled, onProgress: part(0, LINK_PERCENT) })
+  const film = await fetchFilm(url, part, target.isCancelled)
   try {
-    const { items } = await uploadMusic({ ...target, files: [film], onProgress: part(LINK_PERCENT, 100) })
+    const { items } = await uploadMusic({ ...target, files: [film], onProgress: part(60, 100) })
     return items[0] as CloudItem
   } finally {
     await rm(film.path, { force: true }).catch(() => undefined)
   }
 }
 
+type Part = (from: number, to: number) => (progress: PhaseProgress) => void
+
 /** The platform's own page first; when that fails, the backend's way. */
-async function fetchFilm(url: string, options: Pick<Target, 'isCancelled' | 'onProgress'>): Promise<LocalFile> {
+async function fetchFilm(url: string, part: Part, isCancelled?: () => boolean): Promise<LocalFile> {
   const named = (filePath: string, title: string) => ({
     path: filePath,
     name: `${safeFileName(title, '链接音乐')}${path.extname(filePath)}`,
   })
   try {
-    const { meta, pipeline } = await parseShareLink(url, options)
+    const { meta, pipeline } = await parseShareLink(url, { isCancelled, onProgress: part(0, 30) })
     return named(pipeline.source.filePath, meta.title)
   } catch {
-    if (options.isCancelled?.()) throw cancelledError()
-    const { videoPath, title } = await fetchWatermarkFree(url, options)
+    if (isCancelled?.()) throw cancelledError()
+    const { videoPath, title } = await fetchWatermarkFree(url, { isCancelled, onProgress: part(30, 60) })
     return named(videoPath, title)
   }
 }

@@ -81,6 +81,18 @@ test('local music tells its way; a backend that can not separate voices refuses'
   expect(await storedNames()).toEqual(before)
 })
 
+test('a share link that only the backend can open gives its music', async () => {
+  const [stored] = (await browse({ uploadType: 4, folderId: parentId })).items
+  const answer = { code: 200, data: { status: 1, videoUrl: stored?.url, title: '夏日/单曲' } }
+  backend.force({ path: /watermark\/task\/./, answer: { body: JSON.stringify(answer) } })
+  desktop.sent.length = 0
+  const request = { url: '听这首 https://v.invalid/1 ！', parentId }
+  expect(await desktop.invoke('musicUpload:fromLink', request)).toMatchObject({ item: { name: '夏日_单曲.mp3' } })
+  const percents = (desktop.payloads('musicUpload:progress') as PhaseProgress[]).map(({ percent }) => percent)
+  expect(percents).toEqual([...percents].sort((a, b) => a - b))
+  expect(readdirSync(path.join(desktop.folders.userData, 'downloads'))).toEqual([])
+})
+
 const makeSpeech = async (name: string, seconds: number, settings: string[] = []) => {
   const file = path.join(folder, name)
   await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', `sine=d=${seconds}`, ...settings, file])

@@ -1,23 +1,19 @@
 // Brings the files of one variant to hand and measures what the graph must know of them.
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
-import { alignSegmentTimeline, resolveSegmentRead } from '../../../common/segment-timeline'
+import { type AlignedSegment, alignSegmentTimeline, resolveSegmentRead } from '../../../common/segment-timeline'
+import { frameSecondsOf } from '../../../common/transitions'
 import { hdrToSdrFilters, isHdrColorTags } from '../hdr'
-import { type MediaProbe, probeMedia } from '../probe'
-import { addressOf, type MediaAddress, type OnDownload, pictureAddress, resolveInput, stickerAddress } from './inputs'
+import {
+  addressOf,
+  type MediaAddress,
+  type OnDownload,
+  pictureAddress,
+  probeInput,
+  resolveInput,
+  stickerAddress,
+} from './inputs'
 import { type ClipSource, type RenderSources, type SegmentSource, speedOf } from './sources'
-
-type Probe = (file: string) => Promise<MediaProbe | undefined>
-
-/** A file that can't be measured is still tried: it is read for as long as asked, and counts as silent. */
-function probeOnce(): Probe {
-  const probes = new Map<string, Promise<MediaProbe | undefined>>()
-  return (file) => {
-    const probe = probes.get(file) ?? probeMedia(file).catch(() => undefined)
-    probes.set(file, probe)
-    return probe
-  }
-}
 
 function readWindow(segment: VariantSegment, duration: number, speed: number, materialDuration: number) {
   const { sourceDuration = 0 } = segment
@@ -33,10 +29,22 @@ function readWindow(segment: VariantSegment, duration: number, speed: number, ma
   })
 }
 
-async function segmentSources(segments: readonly VariantSegment[], files: string[], probe: Probe, fps: number) {
-  const probes = await Promise.all(files.map(probe))
+/**
+ * A segment is shown until the next one begins. Variants whose segments were cut shorter keep the starts that their
+ * texts and sounds go by, and joined without a gap all later pictures would come too early.
+ */
+const untilNext = (segments: readonly AlignedSegment[], fps: number): AlignedSegment[] =>
+  segments.map((segment, index) => {
+    const next = segments[index + 1]
+    const shown = next ? Math.max(frameSecondsOf(fps), next.start - segment.start) : segment.duration
+    return { ...segment, videoLength: shown + segment.tail }
+  })
+
+async function segmentSources(segments: readonly VariantSegment[], files: string[], fps: number) {
+  // A file that can't be measured is read for as long as asked, and counts as silent.
+  const probes = await Promise.all(files.map(probeInput))
   const lengths = segments.map(({ durationSeconds }) => Math.max(0.05, finiteOr(durationSeconds, 0)))
-  const aligned = alignSegmentTimeline(
+  const timeline = alignSegmentTimeline(
     segments.map(({ timelineStart, transitionSeconds }, index) => {
       const durationSeconds = lengths[index] as number
       return {
@@ -47,6 +55,7 @@ async function segmentSources(segments: readonly VariantSegment[], files: string
     }),
     fps,
   )
+  const aligned = untilNext(timeline, fps)
   return segments.map((segment, index): SegmentSource => {
     const measured = probes[index]
     const speed = speedOf(segment.speed)
@@ -55,7 +64,7 @@ async function segmentSources(segments: readonly VariantSegment[], files: string
       segment,
       speed,
       read: readWindow(segment, lengths[index] as number, speed, measured?.duration ?? 0),
-      aligned: aligned[index] as SegmentSource['aligned'],
+      aligned: aligned[index] as AlignedSegment,
       width: measured?.width ?? 0,
       height: measured?.height ?? 0,
       hasAudio: measured?.hasAudio ?? false,
@@ -71,7 +80,6 @@ export async function collectSources(
   fps: number,
   onDownload: OnDownload,
 ): Promise<RenderSources> {
-  const probe = probeOnce()
   const { durationSeconds: end } = variant
   const isSeen = (clip: { url: string; timelineStart: number; timelineDuration: number }) =>
     clip.url && clip.timelineDuration > 0 && clip.timelineStart < end
@@ -99,11 +107,10 @@ export async function collectSources(
     segments: await segmentSources(
       variant.segments,
       segments.map(({ file }) => file),
-      probe,
       fps,
     ),
     pictures: await Promise.all(
-      pictures.map(async (source) => ({ ...source, hasAudio: (await probe(source.file))?.hasAudio ?? false })),
+      pictures.map(async (source) => ({ ...source, hasAudio: (await probeInput(source.file))?.hasAudio ?? false })),
     ),
   }
 }

@@ -1,11 +1,10 @@
 // Puts all layers of one film together. Starts nothing and reads no file.
-import { resolveExportContentMetrics } from '../../../common/export-settings'
 import { FilterGraph, type Label } from './filter-graph'
-import { addPicture, addPictureInput, addSticker, type Stage } from './overlays'
-import type { RenderProfile } from './profiles'
+import { addPicture, addPictureInput, addSticker } from './overlays'
 import { addSegmentInputs, addSegments } from './segments'
 import { addSounds } from './sounds'
 import type { RenderSources } from './sources'
+import type { Stage } from './stage'
 
 export interface FilmGraph {
   inputArgs: string[]
@@ -27,8 +26,6 @@ function pickFrame(graph: FilterGraph, picture: Label, frame: number, width?: nu
 }
 
 export interface FilmSettings {
-  profile: RenderProfile
-  duration: number
   /** Draws all texts; a film without any has none. */
   textFilter?: string
   /** Where in the film its cover is taken. */
@@ -38,10 +35,11 @@ export interface FilmSettings {
 
 export function buildFilmGraph(
   sources: RenderSources,
-  { profile, duration, textFilter, coverSeconds, hasThumbnail }: FilmSettings,
+  stage: Stage,
+  { textFilter, coverSeconds, hasThumbnail }: FilmSettings,
 ): FilmGraph {
+  const { profile, duration } = stage
   const graph = new FilterGraph()
-  const stage: Stage = { ...resolveExportContentMetrics(profile), profile, duration }
   const segments = addSegmentInputs(graph, sources.segments)
   const pictures = sources.pictures.map((source) => addPictureInput(graph, source))
 

@@ -1,10 +1,10 @@
 // Turns the addresses of a variant into local files, remote ones through the media cache.
-
+import { stat } from 'node:fs/promises'
 import { clamp } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
 import { resolveEasyMixMediaPath } from '../local-media'
 import { ensureMediaCached } from '../media-cache'
-import { probeMedia } from '../probe'
+import { type MediaProbe, probeMedia } from '../probe'
 
 const PREFETCH_CONCURRENCY = 4
 
@@ -17,10 +17,10 @@ export interface MediaAddress {
   identity: string
 }
 
-export const addressOf = (url: string, materialId?: string): MediaAddress => ({
-  url: url.trim(),
-  identity: materialId?.trim() || url.trim(),
-})
+export function addressOf(address: string | undefined, materialId?: string): MediaAddress {
+  const url = address?.trim() ?? ''
+  return { url, identity: materialId?.trim() || url }
+}
 export const stickerAddress = (clip: { id: string; url: string }) => addressOf(clip.url, `sticker-${clip.id}`)
 export const pictureAddress = (clip: { id: string; url: string }) => addressOf(clip.url, `composite-${clip.id}`)
 
@@ -33,10 +33,23 @@ export async function resolveInput({ url, identity }: MediaAddress, onDownload: 
   return filePath
 }
 
+const probes = new Map<string, Promise<MediaProbe | undefined>>()
+const MAX_PROBES = 1000
+
+/** What is known of a file, measured once for all films that use it; nothing when it can't be measured. */
+export async function probeInput(file: string): Promise<MediaProbe | undefined> {
+  const { size = 0, mtimeMs = 0 } = (await stat(file).catch(() => undefined)) ?? {}
+  const key = `${file}|${size}|${mtimeMs}`
+  const probe = probes.get(key) ?? probeMedia(file).catch(() => undefined)
+  if (probes.size >= MAX_PROBES) probes.clear()
+  probes.set(key, probe)
+  return probe
+}
+
 function addressesOf(variants: readonly ExportVariant[], batchMusic: readonly VariantBgmClip[]): MediaAddress[] {
   const musicOf = (clips: readonly VariantBgmClip[] = []) => clips.map((clip) => addressOf(clip.file, clip.materialId))
   const all = variants.flatMap((variant) => [
-    ...variant.segments.map((segment) => addressOf(segment.url, segment.materialId)),
+    ...(variant.segments ?? []).map((segment) => addressOf(segment.url, segment.materialId)),
     ...musicOf(variant.bgmClips),
     ...(variant.audioClips ?? []).map((clip) => addressOf(clip.url, clip.materialId)),
     ...(variant.stickerClips ?? []).map(stickerAddress),
@@ -58,7 +71,7 @@ export async function prefetchBatchMediaInputs(
   const worker = async () => {
     for (const address of waiting) {
       await resolveInput(address, report)
-        .then(probeMedia)
+        .then(probeInput)
         .catch(() => undefined)
       done++
       report(0)

@@ -1,5 +1,4 @@
 // Layers over the main picture: picture-in-picture videos, then stickers.
-import type { ExportContentMetrics } from '../../../common/export-settings'
 import { clamp } from '../../../common/numbers'
 import type { StickerStyle } from '../../../common/records/mix-project'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
@@ -14,14 +13,8 @@ import {
   retime,
   seeThrough,
 } from './filter-graph'
-import type { RenderProfile } from './profiles'
 import { type ClipSource, type PictureSource, speedOf } from './sources'
-
-/** The film's frame with the column that the design frame takes in it. */
-export interface Stage extends ExportContentMetrics {
-  profile: RenderProfile
-  duration: number
-}
+import type { Stage } from './stage'
 
 interface Layer {
   filters: string[]
@@ -43,7 +36,7 @@ function lay(
   return graph.filter([below, picture], [`overlay=${place}:eof_action=${atEnd}:${enableDuring(window)}`])
 }
 
-/** The input's number, or nothing when the clip is never seen and silent. */
+/** Answers the input's number, which the sound needs too. */
 export function addPictureInput(graph: FilterGraph, { file, clip }: PictureSource): number {
   const speed = speedOf(clip.speed)
   const length = Math.max(0.05, clip.sourceDuration || 0, clip.timelineDuration * speed)

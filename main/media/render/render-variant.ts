@@ -2,7 +2,6 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { coverFrameTimeFor } from '../../../common/cover-frame'
-import { resolveExportContentMetrics } from '../../../common/export-settings'
 import type { CompositionItem } from '../../../common/records/compose'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
 import { toCompositionMediaUrl } from '../composition-folder'
@@ -14,6 +13,7 @@ import { buildFilmGraph, type FilmGraph } from './film-graph'
 import { withGraphArgs } from './graph-option'
 import type { RenderProfile } from './profiles'
 import type { RenderSources } from './sources'
+import { stageOf } from './stage'
 import { prepareTexts } from './texts/add-texts'
 
 export type RenderStage = 'downloading' | 'rendering'
@@ -89,11 +89,9 @@ async function makeFilm(
   { onProgress, onStage }: RenderReports,
 ): Promise<EncoderLabel> {
   await mkdir(files.workFolder, { recursive: true })
-  const stage = { ...resolveExportContentMetrics(profile), profile, duration }
+  const stage = stageOf(profile, duration)
   const textFilter = await prepareTexts(textClips, stage, files.workFolder)
-  const graph = buildFilmGraph(sources, {
-    profile,
-    duration,
+  const graph = buildFilmGraph(sources, stage, {
     textFilter,
     coverSeconds: Math.min(coverFrameTimeFor(index), Math.max(0, duration - 0.1)),
     hasThumbnail: profile.name === 'export' && profile.encodeSpeed !== 'fast',

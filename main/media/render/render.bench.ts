@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { ExportCompositionsResult } from '../../../common/records/compose'
 import type { TextStyle } from '../../../common/records/mix-project'
 import type { ExportVariant, VariantTextClip } from '../../../common/records/variant'
@@ -17,6 +18,8 @@ const SECONDS = 20
 const SEGMENTS = 5
 const SEGMENT_SECONDS = SECONDS / SEGMENTS
 const LINE_SECONDS = 2
+const CALLS = 100
+const CALL_SPACING_MS = 50
 const LINES = ['今天天气很好我们去', '公园散步看看花草', '顺便买一杯热咖啡', '然后回家继续剪片']
 
 const folder = mkdtempSync(path.join(tmpdir(), 'quorix-bench-'))
@@ -31,12 +34,7 @@ async function make(name: string, args: string[]): Promise<string> {
 /** In the quality of finished films, so that reading them costs the same. */
 const clip = (number: number) =>
   make(`clip-${number}.mp4`, [
-    ...[
-      '-f',
-      'lavfi',
-      '-i',
-      `testsrc2=s=1080x1920:r=30:d=${SEGMENT_SECONDS + 2},hue=h=${number * 60}`,
-    ],
+    ...['-f', 'lavfi', '-i', `testsrc2=s=1080x1920:r=30:d=${SEGMENT_SECONDS + 2},hue=h=${number * 60}`],
     ...['-f', 'lavfi', '-i', `sine=f=${300 + number * 50}:d=${SEGMENT_SECONDS + 2}`],
     ...[...RENDER_PROFILES.export.softwareArgs, '-pix_fmt', 'yuv420p', '-c:a', 'aac'],
   ])
@@ -81,9 +79,17 @@ function variant(index: number, clips: string[], music: string, voice: string): 
   }
 }
 
-let prepared: Promise<{ desktop: MemoryDesktop; variants: ExportVariant[] }> | undefined
+interface Prepared {
+  desktop: MemoryDesktop
+  variants: ExportVariant[]
+}
+let preparing: Promise<Prepared> | undefined
+function prepared(): Promise<Prepared> {
+  preparing ??= prepare()
+  return preparing
+}
 
-async function prepare() {
+async function prepare(): Promise<Prepared> {
   const desktop = new MemoryDesktop({ folders: { userData: folder, temporary: folder, downloads: folder } })
   installDesktop(desktop)
   registerTimelineRenderIpc()
@@ -94,8 +100,7 @@ async function prepare() {
 }
 
 async function renderBatch(change: (variant: ExportVariant) => ExportVariant = (same) => same) {
-  prepared ??= prepare()
-  const { desktop, variants } = await prepared
+  const { desktop, variants } = await prepared()
   const started = performance.now()
   const request = { variants: variants.map(change), outputDirectory: path.join(folder, 'films') }
   const result = (await desktop.invoke('timeline:export-compositions', request)) as ExportCompositionsResult
@@ -118,6 +123,47 @@ async function encodeAgain(films: string[]): Promise<number> {
   return performance.now() - started
 }
 
+/** Looks on while a batch renders; `look` is called again and again, and told when the films are done. */
+async function whileRendering<T>(look: (isDone: () => boolean) => Promise<T>): Promise<T> {
+  let done = false
+  const batch = renderBatch().finally(() => {
+    done = true
+  })
+  const seen = await look(() => done)
+  await batch
+  return seen
+}
+
+async function memoryGrowth(): Promise<number> {
+  await prepared()
+  const before = process.memoryUsage().rss
+  const highest = await whileRendering(async (isDone) => {
+    let most = before
+    while (!isDone()) {
+      await wait(50)
+      most = Math.max(most, process.memoryUsage().rss)
+    }
+    return most
+  })
+  return (highest - before) / 1024 ** 2
+}
+
+/** Counted from the moment at which a page would have asked, so that a busy main process shows. */
+async function slowestCall(): Promise<number> {
+  return whileRendering(async () => {
+    const { desktop } = await prepared()
+    let slowest = 0
+    let due = performance.now()
+    for (let call = 0; call < CALLS; call++) {
+      due += CALL_SPACING_MS
+      await wait(Math.max(0, due - performance.now()))
+      await desktop.invoke('timeline:export-directory', { pick: false })
+      slowest = Math.max(slowest, performance.now() - due)
+    }
+    return slowest
+  })
+}
+
 const withoutTexts = (variant: ExportVariant): ExportVariant => ({ ...variant, textClips: [] })
 
 export const measures = [
@@ -137,4 +183,6 @@ export const measures = [
       return ms / (await renderBatch(withoutTexts)).ms
     },
   },
+  { name: 'render-main-mb', unit: 'MB', run: memoryGrowth },
+  { name: 'render-call-ms', unit: 'ms', run: slowestCall },
 ]

@@ -7,13 +7,16 @@ import { type FilterGraph, type Label, retime, seeThrough } from './filter-graph
 import type { RenderProfile } from './profiles'
 import type { SegmentSource } from './sources'
 
+/** Every segment keeps a decoder, and each of its threads some frames; more threads than these bring no speed. */
+const DECODER_THREADS = '4'
 const shortSeconds = (value: number) => String(Number(value.toFixed(4)))
 
 /** Answers the inputs' numbers, which the sound needs too. */
 export const addSegmentInputs = (graph: FilterGraph, segments: readonly SegmentSource[]): number[] =>
-  segments.map(({ file, read }) =>
-    graph.input(['-ss', shortSeconds(read.seekStart), '-t', shortSeconds(read.readable), ...mediaInput(file)]),
-  )
+  segments.map(({ file, read }) => {
+    const range = ['-ss', shortSeconds(read.seekStart), '-t', shortSeconds(read.readable)]
+    return graph.input(['-threads', DECODER_THREADS, ...range, ...mediaInput(file)])
+  })
 
 interface Placement {
   filters: string[]

@@ -12,15 +12,15 @@ import { dropOrphanEditCopies, emptiedVoiceSlots } from './edit-copies'
 
 /** What is to be deleted: a copy on the edit track stands for its source. Clips of locked tracks stay. */
 function deletableClips(draft: MixProject, clipIds: readonly string[]): ClipPlace[] {
-  const places = clipPlaces(draft, clipIds)
+  const chosen = [...clipPlaces(draft, clipIds).values()].filter((place) => !isClipLocked(draft, place))
+  const copies = chosen.filter(({ track }) => track.kind === 'edit')
+  if (copies.length === 0) return chosen
   const sourceIdOf = ({ clip }: ClipPlace) => clip.editSourceClipId || clip.editSourceRootClipId || ''
-  const copies = [...places.values()].filter(({ track }) => track.kind === 'edit')
-  const sources = copies.length > 0 ? clipPlaces(draft, copies.map(sourceIdOf)) : places
-  const chosen = [...places.values()].map((place) => {
+  const sources = clipPlaces(draft, copies.map(sourceIdOf))
+  return chosen.map((place) => {
     const source = place.track.kind === 'edit' ? sources.get(sourceIdOf(place)) : undefined
     return source && source.track.kind !== 'edit' ? source : place
   })
-  return [...new Set(chosen)].filter((place) => !isClipLocked(draft, place))
 }
 
 function removeClips(draft: MixProject, clipIds: readonly string[]): void {

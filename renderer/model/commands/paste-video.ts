@@ -7,10 +7,8 @@ import {
   compareClips,
   editTrackOf,
   findClip,
-  slotsOf,
   speedOf,
   storyboardSlotAt,
-  storyboardSlotAtOrEnd,
   storyboardTrackOf,
 } from '../document/lookup'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
@@ -190,14 +188,8 @@ export function pasteVideoClips(
     items.forEach((item, index) => {
       const tailLength = isFromOneTrack ? lengthOf(items.slice(index)) : Math.max(...perTrack)
       const start = ends.get(item.track) ?? tickOf(target.ticks)
-      const clip = pasteBatchItem(
-        draft,
-        item,
-        start,
-        tailLength,
-        `${target.storyboardId}-tail-${index}`,
-        !isFromOneTrack,
-      )
+      const tail = { id: `${target.storyboardId}-tail-${index}`, length: tailLength }
+      const clip = pasteBatchItem(draft, item, start, tail, !isFromOneTrack)
       if (!clip) return
       ends.set(item.track, clipEnd(clip))
       pasted.push(clip)
@@ -207,27 +199,23 @@ export function pasteVideoClips(
   })
 }
 
+/** `tail` is the slot to add when the others don't suffice. */
 function pasteBatchItem(
   draft: MixProject,
   { copied, clipId, track: chosen }: PasteItem,
   start: number,
-  tailLength: number,
-  tailId: string,
+  tail: { id: string; length: number },
   fitToStoryboard: boolean,
 ): MixClip | undefined {
   const track = chosen && !chosen.locked ? chosen : trackForPaste(draft, undefined)
   if (!track) return undefined
   let position = start
   for (let probe = 0; probe < MAX_PROBES; probe++) {
-    const last = slotsOf(draft).at(-1)
-    const slot = last && position < clipEnd(last) ? storyboardSlotAtOrEnd(draft, position) : undefined
-    if (!slot) {
-      const tail = appendSlot(draft, tailId, Math.max(copied.clip.timelineDuration, tailLength))
-      return tail && pasteIntoSlot(draft, copied, track, tail, clipId, fitToStoryboard)
-    }
-    const pasted = pasteIntoSlot(draft, copied, track, slot, clipId, fitToStoryboard)
-    if (pasted) return pasted
-    position = clipEnd(slot)
+    const found = storyboardSlotAt(draft, position)
+    const slot = found ?? appendSlot(draft, tail.id, tail.length)
+    const pasted = slot && pasteIntoSlot(draft, copied, track, slot, clipId, fitToStoryboard)
+    if (pasted || !found) return pasted
+    position = clipEnd(found)
   }
   return undefined
 }

@@ -9,11 +9,11 @@ import { slotCandidates } from '../slots/packing'
 import { silenceUnder } from '../slots/voice-pieces'
 import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
 import { heightFor } from '../tracks/make-track'
-import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
+import { fitSubtitlesToVoice, setOwnLength } from '../tracks/subtitle-fit'
 import { defaultVoiceClip, makeVoiceLane, VOICE_PENDING_LABEL } from '../tracks/voice-groups'
 import { addClip } from './drop'
-import { edit, setPlacementLimit } from './edit'
-import { type SynthesizedAudio, spokenLength, ttsMetaText, VOICE_LABEL, voiceFields } from './synthesized-voice'
+import { edit } from './edit'
+import { type SynthesizedAudio, speakInSlot, ttsMetaText, VOICE_LABEL } from './synthesized-voice'
 
 export interface RedubRequest extends SynthesizedAudio {
   voiceGroupId: string
@@ -36,14 +36,11 @@ export const redubVoiceSlot = (project: MixProject, request: RedubRequest): MixP
     if (!lane) return false
 
     const voice = voiceOfSlot(draft, lane, slot)
-    const spoken = spokenLength(slot, request, clampDubSpeed(request.playbackSpeed ?? speedOf(voice)))
     const label = voice.secondaryLabel === VOICE_PENDING_LABEL ? undefined : voice.secondaryLabel
-    Object.assign(voice, voiceFields(request, text, spoken), {
-      secondaryLabel: request.voiceName || label || VOICE_LABEL,
-    })
-    setPlacementLimit(voice, spoken.timelineDuration)
+    voice.secondaryLabel = request.voiceName || label || VOICE_LABEL
+    speakInSlot(voice, slot, request, text, clampDubSpeed(request.playbackSpeed ?? speedOf(voice)))
     silenceUnder(lane, voice)
-    if (subtitleLane) layOutSubtitles(slotCandidates(subtitleLane, slot.id), slot, spoken.timelineDuration)
+    if (subtitleLane) layOutSubtitles(slotCandidates(subtitleLane, slot.id), slot, voice.timelineDuration)
     dropGroupCopies(draft, new Set(group.map((track) => track.id)))
     fitSubtitlesToVoice(draft, { storyboardId: slot.id, groupIds: new Set([request.voiceGroupId]) })
     return true
@@ -75,10 +72,8 @@ function layOutSubtitles(subtitles: MixClip[], slot: StoryboardSlot, length: num
   )
   let start = slot.timelineStart
   ordered.forEach((clip, index) => {
-    const ticks = Math.max(1, lengths[index] ?? 1)
-    Object.assign(clip, { timelineStart: start, timelineDuration: ticks, sourceStart: 0, sourceDuration: ticks })
-    clip.sourceTotalDuration = ticks
-    setPlacementLimit(clip, ticks)
+    setOwnLength(clip, start, Math.max(1, lengths[index] ?? 1))
+    clip.sourceStart = 0
     start = clipEnd(clip)
   })
 }

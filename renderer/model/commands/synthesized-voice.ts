@@ -1,6 +1,7 @@
 // Synthesised speech as a voice clip: what it remembers of its making, and how long it speaks in a slot.
 import type { MixClip, StoryboardSlot, TtsMediaMeta } from '../../../common/records/mix-project'
 import { secondsToTicks } from '../units/time'
+import { setPlacementLimit } from './edit'
 
 export interface SynthesizedAudio {
   audioUrl?: string
@@ -15,58 +16,42 @@ export interface SynthesizedAudio {
   audioExpireTime?: string
 }
 
-type SpokenLength = Pick<
-  MixClip,
-  | 'speed'
-  | 'timelineStart'
-  | 'timelineDuration'
-  | 'sourceStart'
-  | 'sourceDuration'
-  | 'sourceTotalDuration'
-  | 'placementMaxDuration'
->
-
-/** From the slot's start, as much of the audio as fits into the slot at the speed. */
-export function spokenLength(slot: StoryboardSlot, { durationSec }: SynthesizedAudio, speed: number): SpokenLength {
-  const fitting = Math.round(slot.timelineDuration * speed)
-  const sourceTotalDuration = durationSec > 0 ? Math.max(1, secondsToTicks(durationSec)) : fitting
-  const sourceDuration = Math.max(1, Math.min(sourceTotalDuration, fitting))
-  const timelineDuration = Math.max(1, Math.min(slot.timelineDuration, Math.round(sourceDuration / speed)))
-  return {
-    speed,
-    timelineStart: slot.timelineStart,
-    timelineDuration,
-    sourceStart: 0,
-    sourceDuration,
-    sourceTotalDuration,
-    placementMaxDuration: timelineDuration,
-  }
-}
-
-const isKnown = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
-
 /** The text that a voice clip keeps in its `mediaMeta`. */
-export const ttsMetaText = (meta: TtsMediaMeta): string =>
-  JSON.stringify({ tts: Object.fromEntries(Object.entries(meta).filter(([, value]) => isKnown(value))) })
+export const ttsMetaText = (tts: TtsMediaMeta): string => JSON.stringify({ tts })
 
 export const VOICE_LABEL = '口播配音'
 
-export function voiceFields(audio: SynthesizedAudio, sourceText: string, spoken: SpokenLength): Partial<MixClip> {
+/**
+ * Lets a voice clip speak the audio from the slot's start, as much of it as fits into the slot at the speed. Changes the
+ * clip.
+ */
+export function speakInSlot(
+  clip: MixClip,
+  slot: StoryboardSlot,
+  audio: SynthesizedAudio,
+  sourceText: string,
+  speed: number,
+): void {
+  const fitting = Math.round(slot.timelineDuration * speed)
+  clip.sourceTotalDuration = audio.durationSec > 0 ? Math.max(1, secondsToTicks(audio.durationSec)) : fitting
+  clip.sourceStart = 0
+  clip.sourceDuration = Math.max(1, Math.min(clip.sourceTotalDuration, fitting))
+  clip.speed = speed
+  clip.timelineStart = slot.timelineStart
+  clip.timelineDuration = Math.max(1, Math.min(slot.timelineDuration, Math.round(clip.sourceDuration / speed)))
+  setPlacementLimit(clip, clip.timelineDuration)
+
   const { clientUuid, voiceId, userVoiceId, ossKey, voiceName, audioExpireTime, localPath } = audio
-  return {
-    ...(clientUuid && { assetId: clientUuid }),
-    mediaUrl: audio.audioUrl || localPath,
-    secondaryLabel: voiceName || VOICE_LABEL,
-    mediaMeta: ttsMetaText({
-      clientUuid,
-      voiceId,
-      userVoiceId,
-      ossKey,
-      voiceName,
-      sourceText,
-      audioExpireTime,
-      localPath,
-    }),
-    ...spoken,
-  }
+  clip.assetId = clientUuid || clip.id
+  clip.mediaUrl = audio.audioUrl || localPath
+  clip.mediaMeta = ttsMetaText({
+    clientUuid,
+    voiceId,
+    userVoiceId,
+    ossKey: ossKey || undefined,
+    voiceName: voiceName || undefined,
+    sourceText,
+    audioExpireTime: audioExpireTime || undefined,
+    localPath: localPath || undefined,
+  })
 }

@@ -3,13 +3,13 @@ import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../com
 import { splitAtCommas, splitDurationByText } from '../build/shots'
 import { clampDubSpeed } from '../document/clip-values'
 import { idStamp } from '../document/ids'
-import { compareClips, slotsOf } from '../document/lookup'
+import { clipEnd, compareClips, slotsOf } from '../document/lookup'
 import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
 import { heightFor } from '../tracks/make-track'
-import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
+import { fitSubtitlesToVoice, setOwnLength } from '../tracks/subtitle-fit'
 import { defaultVoiceClip, makeVoiceLane } from '../tracks/voice-groups'
 import { coverClips, edit } from './edit'
-import { type SynthesizedAudio, spokenLength, voiceFields } from './synthesized-voice'
+import { type SynthesizedAudio, speakInSlot, VOICE_LABEL } from './synthesized-voice'
 
 export type VoiceImportMode = 'overwrite' | 'append'
 
@@ -41,11 +41,13 @@ function subtitlesOfLine(groupId: string, slot: StoryboardSlot, slotIndex: numbe
   let start = slot.timelineStart
   return parts.map((name, index): MixClip => {
     const id = `${groupId}-subtitle-${slot.id}-${index}`
-    const ticks = Math.max(1, lengths[index] ?? 1)
-    const place = { timelineStart: start, timelineDuration: ticks }
-    start += ticks
-    const source = { sourceDuration: ticks, sourceTotalDuration: ticks, placementMaxDuration: ticks }
-    return { ...defaultVoiceClip(slot, slotIndex, 'subtitle'), id, assetId: id, name, ...place, ...source }
+    const clip = defaultVoiceClip(slot, slotIndex, 'subtitle')
+    clip.id = id
+    clip.assetId = id
+    clip.name = name
+    setOwnLength(clip, start, Math.max(1, lengths[index] ?? 1))
+    start = clipEnd(clip)
+    return clip
   })
 }
 
@@ -107,10 +109,10 @@ interface SlotRow {
 /** Rows name their slots; when a name is unknown, the place counts as long as there are as many rows as slots. */
 function rowsWithSlots(draft: MixProject, rows: readonly TtsImportRow[]): SlotRow[] {
   const slots = slotsInOrder(draft)
+  const places = new Map(slots.map((slot, index) => [slot.id, index]))
   const kept = rows.filter((row) => row.storyboardClipId && row.lines.length > 0)
   return kept.flatMap((row, index) => {
-    const named = slots.findIndex((slot) => slot.id === row.storyboardClipId.trim())
-    const slotIndex = named < 0 && kept.length === slots.length ? index : named
+    const slotIndex = places.get(row.storyboardClipId.trim()) ?? (kept.length === slots.length ? index : -1)
     const slot = slots[slotIndex]
     return slot ? { row, slot, slotIndex } : []
   })
@@ -146,11 +148,10 @@ function addSpokenLine(group: VoiceGroup, { row, slot, slotIndex }: SlotRow, lin
   const line = row.lines[lineIndex]
   const text = line?.text.trim()
   if (!line || !text || (!line.audioUrl && !line.localPath)) return
-  const spoken = spokenLength(slot, line, speed)
-  group.voices.push({
-    ...defaultVoiceClip(slot, slotIndex, 'audio'),
-    id: `${group.id}-audio-${slot.id}`,
-    ...voiceFields(line, text, spoken),
-  })
-  group.subtitles.push(...subtitlesOfLine(group.id, slot, slotIndex, text, spoken.timelineDuration))
+  const voice = defaultVoiceClip(slot, slotIndex, 'audio')
+  voice.id = `${group.id}-audio-${slot.id}`
+  voice.secondaryLabel = line.voiceName || VOICE_LABEL
+  speakInSlot(voice, slot, line, text, speed)
+  group.voices.push(voice)
+  group.subtitles.push(...subtitlesOfLine(group.id, slot, slotIndex, text, voice.timelineDuration))
 }

@@ -86,15 +86,17 @@ function checkDropTargets(project: MixProject, report: Report): void {
   }
 }
 
-/** A subtitle added on the edit track itself is the source of the one on its lane. */
 function checkEditCopies(project: MixProject, report: Report): void {
   const copies = project.tracks.filter((track) => track.kind === 'edit').flatMap((track) => track.clips)
-  if (copies.length === 0) return
-  const places = clipPlaces(project)
-  const sources = new Set([...places.values()].map(({ clip }) => clip.editSourceClipId))
+  const places = clipPlaces(
+    project,
+    copies.map((copy) => copy.editSourceClipId),
+  )
   for (const copy of copies) {
-    const hasSource = [copy.editSourceClipId, copy.editSourceRootClipId].some((id) => id && places.has(id))
-    if (!hasSource && !sources.has(copy.id)) report(`edit track clip "${copy.id}" is a copy of nothing`)
+    const source = places.get(copy.editSourceClipId ?? '')
+    if (!source) report(`edit track clip "${copy.id}" is a copy of nothing`)
+    else if (copy.editSourceTrackId !== source.track.id || copy.editSourceTimelineStart !== source.clip.timelineStart)
+      report(`edit track clip "${copy.id}" has lost sight of its source`)
   }
 }
 
@@ -170,6 +172,8 @@ function checkLengths(project: MixProject, report: Report): void {
     for (const clip of track.clips) {
       const isHidden = isOrdinaryVideoTrack(track) && clip.storyboardHidden
       if (clip.timelineDuration < 1 && !isHidden) report(`"${clip.id}" on "${track.id}" has no length`)
+      if (clip.timelineDuration > 0 && isHidden)
+        report(`"${clip.id}" on "${track.id}" is hidden in spite of its length`)
       for (const field of TICK_FIELDS) {
         if (!Number.isInteger(clip[field]) || clip[field] < 0) report(`"${clip.id}": ${field} is ${clip[field]}`)
       }

@@ -4,6 +4,7 @@ import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults
 import { slotsOf } from '../document/lookup'
 import { deepFreeze } from '../testing/freeze'
 import { clipOf, spansOf, testClip, testProject } from '../testing/small-project'
+import { textBoxSize } from '../text/text-box'
 import { makeTrack } from '../tracks/make-track'
 import { makeVoiceLane } from '../tracks/voice-groups'
 import { type ArrangeCounts, arrangeProject, DEFAULT_ARRANGE_OPTIONS, EMPTY_ARRANGE_COUNTS } from './arrange'
@@ -34,7 +35,7 @@ test('a tidy project comes back itself, and so does any with all options off', (
   expect(tidy(project).project).toBe(project)
   const untidy = testProject([4], ...lanes([], []))
   const off = Object.fromEntries(Object.keys(DEFAULT_ARRANGE_OPTIONS).map((option) => [option, false]))
-  expect(arrangeProject(untidy, off as never, () => ({ width: 0, height: 0 })).project).toBe(untidy)
+  expect(arrangeProject(untidy, off as never).project).toBe(untidy)
 })
 
 describe('tracks', () => {
@@ -92,20 +93,17 @@ describe('voice', () => {
 test('texts and stickers outside the frame move inside, turned ones with all their corners', () => {
   const texts = [
     testClip('low', 'text', 0, 1, { textStyle: { ...defaultTextStyle(99), positionX: 50 } }),
-    testClip('turned', 'text', 1, 1, { textStyle: { ...defaultTextStyle(10), rotation: 90 } }),
+    testClip('turned', 'text', 1, 1, { textStyle: { ...defaultTextStyle(1), rotation: 90 } }),
     testClip('inside', 'text', 2, 1, { textStyle: defaultTextStyle(50) }),
   ]
-  const sticker = testClip('wide', 'sticker', 0, 1, {
-    stickerStyle: { ...defaultStickerStyle(), positionX: 2, widthPercent: 40 },
-  })
-  const project = testProject([4], makeTrack('f', 'text', '', 24, texts), makeTrack('s', 'sticker', '', 24, [sticker]))
-  const { project: tidied, counts } = arrangeProject(project, DEFAULT_ARRANGE_OPTIONS, () => ({
-    width: 80,
-    height: 10,
-  }))
+  const style = { ...defaultStickerStyle(), positionX: 2, widthPercent: 40 }
+  const stickers = makeTrack('s', 'sticker', '', 24, [testClip('wide', 'sticker', 0, 1, { stickerStyle: style })])
+  const project = testProject([4], makeTrack('f', 'text', '', 24, texts), stickers)
+  const { project: tidied, counts } = tidy(project)
   expect(counts).toEqual(only({ outOfBoundsTexts: 3 }))
-  expect(clipOf(tidied, 'low').textStyle).toMatchObject({ positionX: 50, positionY: 95 })
-  expect(clipOf(tidied, 'turned').textStyle?.positionY).toBeCloseTo(22.5)
+  expect(clipOf(tidied, 'low').textStyle).toMatchObject({ positionX: 50, positionY: 96 })
+  const { width } = textBoxSize('turned', defaultTextStyle())
+  expect(clipOf(tidied, 'turned').textStyle?.positionY).toBeCloseTo((width / 2) * (540 / 960))
   expect(clipOf(tidied, 'wide').stickerStyle).toMatchObject({ positionX: 20, positionY: 50 })
   expect(clipOf(tidied, 'inside')).toBe(clipOf(project, 'inside'))
 })

@@ -6,7 +6,7 @@ import { shareUnchanged } from '../document/share-unchanged'
 import { isSubtitleLane } from '../document/track-rules'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
 import { dropEmptyTracks, packSlotVideoTracks } from './empty-tracks'
-import { clampTextsIntoFrame, estimateTextBox, type TextMeasure } from './frame-bounds'
+import { clampTextsIntoFrame } from './frame-bounds'
 import { removePlaceholderTextClips } from './placeholder-texts'
 import { alignSlotsToVoice, alignVoiceToSlotStarts } from './voice-alignment'
 
@@ -57,7 +57,6 @@ const subtitleTimes = (project: MixProject): number[] =>
 export function arrangeProject(
   project: MixProject,
   options: ArrangeOptions,
-  measure: TextMeasure = estimateTextBox,
 ): { project: MixProject; counts: ArrangeCounts } {
   const counts: ArrangeCounts = { ...EMPTY_ARRANGE_COUNTS }
   if (!Object.values(options).includes(true)) return { project, counts }
@@ -69,7 +68,7 @@ export function arrangeProject(
   }
   if (options.alignVoiceToStoryboard) counts.voiceAlignments = alignVoiceToSlotStarts(draft)
   if (options.alignStoryboardsToVoice) counts.storyboardAlignments = alignSlotsToVoice(draft)
-  if (options.clampOutOfBoundsTexts) counts.outOfBoundsTexts = clampTextsIntoFrame(draft, measure)
+  if (options.clampOutOfBoundsTexts) counts.outOfBoundsTexts = clampTextsIntoFrame(draft)
   const timesBefore = subtitleTimes(draft)
   fitSubtitlesToVoice(draft)
   if (subtitleTimes(draft).some((time, index) => time !== timesBefore[index])) counts.voiceAlignments++

@@ -1,16 +1,12 @@
 import { clamp } from '../../../common/numbers'
 import type { MixClip, MixProject, StickerStyle, TextStyle } from '../../../common/records/mix-project'
-import { estimateTextBoxHeightPercent, estimateTextBoxSize } from '../../../common/text-layout'
 import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text-metrics'
 import { editCopiesOf } from '../commands/edit-copies'
 import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
+import type { BoxSize } from '../text/measure'
+import { textBoxSize } from '../text/text-box'
 import { lockedTracks } from './locks'
 
-/** In percent of the frame. */
-interface BoxSize {
-  width: number
-  height: number
-}
 type Position = Pick<TextStyle & StickerStyle, 'positionX' | 'positionY'>
 
 /** How far a turned box reaches to each side of its centre. */
@@ -36,18 +32,6 @@ function moveInside(position: Position, size: BoxSize, rotation: number): Positi
   return isInside ? undefined : { positionX, positionY }
 }
 
-export type TextMeasure = (text: string, style: TextStyle) => BoxSize
-
-/** For where nothing can be measured with the real fonts. */
-export const estimateTextBox: TextMeasure = (text, style) => {
-  const scale = style.scale / 100
-  const fontSize = Math.max(12, style.fontSize) * scale
-  const [lineSpacing, letterSpacing] = [Math.max(0, style.lineSpacing) * scale, style.letterSpacing * scale]
-  const estimate = estimateTextBoxSize(text, fontSize, lineSpacing, letterSpacing)
-  const width = (!style.boxAuto && style.boxWidth) || estimate.width
-  return { width, height: estimateTextBoxHeightPercent(text, fontSize, width, lineSpacing, letterSpacing) }
-}
-
 /** Only its width is known: pictures are taken as square. */
 const stickerBox = ({ widthPercent }: StickerStyle): BoxSize => ({
   width: widthPercent,
@@ -55,7 +39,7 @@ const stickerBox = ({ widthPercent }: StickerStyle): BoxSize => ({
 })
 
 /** The clip's style with the place where it shows completely; nothing when it does already. */
-function styleInside(clip: MixClip, measure: TextMeasure): Pick<MixClip, 'textStyle' | 'stickerStyle'> | undefined {
+function styleInside(clip: MixClip): Pick<MixClip, 'textStyle' | 'stickerStyle'> | undefined {
   if (clip.kind === 'sticker') {
     const style = { ...defaultStickerStyle(), ...clip.stickerStyle }
     const position = moveInside(style, stickerBox(style), style.rotation)
@@ -63,18 +47,18 @@ function styleInside(clip: MixClip, measure: TextMeasure): Pick<MixClip, 'textSt
   }
   const style = { ...defaultTextStyle(), ...clip.textStyle }
   if (clip.kind !== 'text' || !clip.textStyle || style.hidden) return undefined
-  const position = moveInside(style, measure(clip.name, style), style.rotation)
+  const position = moveInside(style, textBoxSize(clip.name, style), style.rotation)
   return position && { textStyle: { ...clip.textStyle, ...position } }
 }
 
 /** Moves texts and stickers that reach out of the frame. Changes the working copy and answers how many moved. */
-export function clampTextsIntoFrame(draft: MixProject, measure: TextMeasure): number {
+export function clampTextsIntoFrame(draft: MixProject): number {
   const locked = lockedTracks(draft)
   let moved = 0
   for (const track of draft.tracks) {
     if ((track.kind !== 'text' && track.kind !== 'sticker') || locked.has(track)) continue
     for (const clip of track.clips) {
-      const style = styleInside(clip, measure)
+      const style = styleInside(clip)
       if (!style) continue
       for (const target of [clip, ...editCopiesOf(draft, clip.id)]) Object.assign(target, style)
       moved++

@@ -1,4 +1,5 @@
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
+import { dropOrphanEditCopies } from '../commands/edit-copies'
 import { trackById } from '../document/lookup'
 import { lockedTracks } from './locks'
 
@@ -23,15 +24,17 @@ export function isPlaceholderTextClip({ kind, name }: Pick<MixClip, 'kind' | 'na
 /** Changes the working copy and answers how many texts went. */
 export function removePlaceholderTextClips(draft: MixProject): number {
   const locked = lockedTracks(draft)
-  let removed = 0
+  const removed = new Set<string>()
   for (const track of draft.tracks) {
     if ((track.kind !== 'text' && track.kind !== 'edit') || locked.has(track)) continue
-    const kept = track.clips.filter((clip) => {
+    const untouched = track.clips.filter((clip) => {
       const home = trackById(draft, clip.editSourceTrackId)
-      return !isPlaceholderTextClip(clip) || (home && locked.has(home))
+      return isPlaceholderTextClip(clip) && !(home && locked.has(home))
     })
-    removed += track.clips.length - kept.length
-    track.clips = kept
+    for (const clip of untouched) removed.add(clip.id)
   }
-  return removed
+  if (removed.size === 0) return 0
+  for (const track of draft.tracks) track.clips = track.clips.filter((clip) => !removed.has(clip.id))
+  dropOrphanEditCopies(draft, removed, new Set())
+  return removed.size
 }

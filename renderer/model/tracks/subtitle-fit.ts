@@ -9,7 +9,8 @@ import { SLOT_EDGE_TOLERANCE_TICKS } from '../units/time'
 export const voiceSlotKey = (groupId: string | undefined, slotId: string | undefined): string | undefined =>
   groupId && slotId ? `${groupId}|${slotId}` : undefined
 
-function setOwnLength(clip: MixClip, start: number, length: number): void {
+/** Texts have no source: every length is their own. Changes the clip. */
+export function setOwnLength(clip: MixClip, start: number, length: number): void {
   clip.timelineStart = start
   clip.timelineDuration = length
   clip.sourceDuration = length

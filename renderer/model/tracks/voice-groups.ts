@@ -50,9 +50,12 @@ export function defaultVoiceClip(slot: StoryboardSlot, slotIndex: number, lane: 
     storyboardClipId: slot.id,
     color: lane === 'subtitle' ? SUBTITLE_CLIP_COLOR : VOICE_CLIP_COLOR,
   }
-  return lane === 'subtitle'
-    ? { ...clip, textStyle: defaultTextStyle() }
-    : { ...clip, secondaryLabel: VOICE_PENDING_LABEL, speed: 1 }
+  if (lane === 'subtitle') clip.textStyle = defaultTextStyle()
+  else {
+    clip.secondaryLabel = VOICE_PENDING_LABEL
+    clip.speed = 1
+  }
+  return clip
 }
 
 /** The lanes of the default group above the music, made when missing; a project with other voice groups needs none. */

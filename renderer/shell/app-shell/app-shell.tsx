@@ -5,7 +5,7 @@ import { PhoneBindModal } from '../../account/phone-bind-modal'
 import { WechatBindModal } from '../../account/wechat-bind-modal'
 import { AppUpdateDialog } from '../dialogs/app-update-dialog'
 import { PageLoading } from '../kit/page-loading'
-import { homeWorkbenchPage, loginPage } from '../pages/page-sources'
+import { homeWorkbenchPage } from '../pages/page-sources'
 import { watchFullWindowOverlays } from '../title-bar/window-overlays'
 import { LoggedOut } from './logged-out'
 import { Workspace } from './workspace'
@@ -15,7 +15,9 @@ export function AppShell() {
   const loggedIn = Boolean(session?.token)
   useEffect(watchFullWindowOverlays, [])
   // While the account is still asked for. A failure shows where the page is to be drawn.
-  useEffect(() => void (loggedIn ? homeWorkbenchPage : loginPage).load().catch(() => {}), [loggedIn])
+  useEffect(() => {
+    if (loggedIn) homeWorkbenchPage.load().catch(() => {})
+  }, [loggedIn])
   return (
     <>
       {!ready ? <PageLoading testId="auth-boot" /> : loggedIn ? <Workspace /> : <LoggedOut />}

@@ -1,7 +1,6 @@
 import { useRef } from 'react'
+import { LoginPage } from '../../account/login-page'
 import { DesignScaleProvider } from '../design-scale'
-import { FetchedPage } from '../pages/fetched-page'
-import { loginPage } from '../pages/page-sources'
 import { useDesignScale } from './use-design-scale'
 
 export function LoggedOut() {
@@ -10,7 +9,7 @@ export function LoggedOut() {
   return (
     <div ref={frame} className="app-surface">
       <DesignScaleProvider {...scale}>
-        <FetchedPage source={loginPage} props={{}} />
+        <LoginPage />
       </DesignScaleProvider>
     </div>
   )

@@ -7,6 +7,7 @@ import { ComposeOverlay } from '../preview-tabs/compose-overlay'
 import { useComposeOverlay } from '../preview-tabs/use-compose-overlay'
 import { usePreviewTabs } from '../preview-tabs/use-preview-tabs'
 import { SAMPLE_SCRIPT_ROWS } from '../sample-script'
+import { preloadBundledFonts } from '../theme/load-fonts'
 import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from '../title-bar/caption-overlay'
 import { TitleBarHandlersContext, useActiveTitleBarHandlers } from '../title-bar/handlers'
 import { HEADER_BAR_HEIGHT } from '../title-bar/mix-edit-header-bar'
@@ -25,12 +26,16 @@ import { usePageOnScreen } from './use-page-on-screen'
 const AHEAD_LOAD_DELAY_MS = 1200
 const AHEAD_LOAD_LIMIT_MS = 2000
 
-/** The two heaviest pages come while nothing else is asked for. */
-function useEditorsLoadedAhead() {
+/** The two heaviest pages, and the fonts of the films: each of those holds the page up for a moment when it arrives. */
+async function loadForEditing() {
+  await Promise.allSettled([mixEditPage.load(), mixPreviewPage.load()])
+  await preloadBundledFonts()
+}
+
+function useLoadedAhead() {
   useEffect(() => {
-    const load = () => void Promise.allSettled([mixEditPage.load(), mixPreviewPage.load()])
     const timer = window.setTimeout(
-      () => window.requestIdleCallback(load, { timeout: AHEAD_LOAD_LIMIT_MS }),
+      () => window.requestIdleCallback(() => void loadForEditing(), { timeout: AHEAD_LOAD_LIMIT_MS }),
       AHEAD_LOAD_DELAY_MS,
     )
     return () => window.clearTimeout(timer)
@@ -63,7 +68,7 @@ export function Workspace() {
   const barsHeight = (hasTitleBar ? TITLE_BAR_OVERLAY_HEIGHT : 0) + (hasHeaderBar ? HEADER_BAR_HEIGHT : 0)
   const designScale = useDesignScale(frame, kind, barsHeight)
   usePageOnScreen(current)
-  useEditorsLoadedAhead()
+  useLoadedAhead()
   useEffect(() => {
     if (!hasTitleBar) setTitleBarTheme('light')
   }, [hasTitleBar])

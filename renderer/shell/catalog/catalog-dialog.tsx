@@ -1,4 +1,5 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
+import { useOpeningFocus } from '../dialogs/use-opening-focus'
 import { useI18n } from '../i18n/locale'
 import { Button } from '../kit/button'
 import { type Appearance, Modal, ModalFooter } from '../kit/modal'
@@ -74,8 +75,7 @@ interface NameFieldProps {
 }
 
 function NameField({ value, label, onChange, onConfirm }: NameFieldProps) {
-  const input = useRef<HTMLInputElement>(null)
-  useEffect(() => input.current?.select(), [])
+  const input = useOpeningFocus<HTMLInputElement>()
   const confirmByEnter = (event: KeyboardEvent) => {
     // Enter also ends the choice of Chinese characters.
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) onConfirm()
@@ -88,6 +88,7 @@ function NameField({ value, label, onChange, onConfirm }: NameFieldProps) {
       placeholder={label}
       aria-label={label}
       value={value}
+      onFocus={(event) => event.target.select()}
       onChange={(event) => onChange(event.target.value)}
       onKeyDown={confirmByEnter}
     />
@@ -96,8 +97,7 @@ function NameField({ value, label, onChange, onConfirm }: NameFieldProps) {
 
 function DeleteButtons({ busy, onCancel, onConfirm }: { busy: boolean; onCancel: () => void; onConfirm: () => void }) {
   const { t } = useI18n()
-  const cancel = useRef<HTMLButtonElement>(null)
-  useEffect(() => cancel.current?.focus(), [])
+  const cancel = useOpeningFocus<HTMLButtonElement>()
   return (
     <div className="ui-modal__actions">
       <Button ref={cancel} variant="secondary" disabled={busy} onClick={onCancel}>

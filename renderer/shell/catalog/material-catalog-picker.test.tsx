@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { CloudItem } from '../../../common/records/cloud'
+import { AuthContext, type AuthContextValue } from '../../account/auth-provider'
 import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../testing/mount'
 import { MaterialCatalogPicker, type MaterialCatalogPickerProps } from './material-catalog-picker'
@@ -114,6 +115,19 @@ test('with the folder around it deleted, the selection goes to the shared one', 
   expect(document.querySelector('[role=dialog]')?.textContent).toContain('「精华」')
   button('永久删除').click()
   await expect.poll(() => selected).toBe(1)
+})
+
+test('only the owner deletes projects', async () => {
+  const as = (currentUserType: number) => ({ account: { currentUserType } }) as AuthContextValue
+  const offered = () => [...document.querySelectorAll('.catalog-option .ib')].map(({ ariaLabel }) => ariaLabel)
+  const picker = <Picker projectMode variant="compact" value={9} />
+  page = mount(<AuthContext value={as(2)}>{picker}</AuthContext>)
+  await expect.poll(() => document.querySelector('.catalog-select')?.textContent).toBe('春季')
+  document.querySelector<HTMLElement>('.catalog-select')?.click()
+  await settled()
+  expect(offered()).toEqual(['重命名'])
+  page.draw(<AuthContext value={as(1)}>{picker}</AuthContext>)
+  expect(offered()).toEqual(['重命名', '删除'])
 })
 
 test('a failed action keeps its dialog and what was typed', async () => {

@@ -1,2 +1,7 @@
+import { useContext } from 'react'
+import { AuthContext } from '../../account/auth-provider'
+
+const SUB_ACCOUNT = 2
+
 /** Only the owner deletes projects; as long as the account is not known, the backend decides. */
-export const useMayDeleteProjects = (): boolean => true
+export const useMayDeleteProjects = (): boolean => useContext(AuthContext)?.account?.currentUserType !== SUB_ACCOUNT

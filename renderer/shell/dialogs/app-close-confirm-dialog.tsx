@@ -1,9 +1,10 @@
 import { TriangleAlert } from 'lucide-react'
-import { useEffect, useId, useRef } from 'react'
+import { useEffect, useId } from 'react'
 import { createPortal } from 'react-dom'
 import { Button } from '../kit/button'
 import './app-close-confirm-dialog.css'
 import { useCloseRequest } from './use-close-request'
+import { useOpeningFocus } from './use-opening-focus'
 
 /** Asks before the window closes, over whatever page is on screen. */
 export function AppCloseConfirmDialog() {
@@ -23,14 +24,7 @@ interface CloseQuestionProps {
 
 function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
   const id = useId()
-  const cancelButton = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    const focused = document.activeElement
-    cancelButton.current?.focus()
-    return () => {
-      if (focused instanceof HTMLElement) focused.focus()
-    }
-  }, [])
+  const cancelButton = useOpeningFocus<HTMLButtonElement>()
   useEffect(() => {
     const cancelByKey = (event: KeyboardEvent) => {
       if (event.key !== 'Escape') return

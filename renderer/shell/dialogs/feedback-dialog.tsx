@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { Bridge } from '../../../bridge/objects'
 import { useI18n } from '../i18n/locale'
 import { DotsSpinner } from '../kit/dots-spinner'
@@ -11,6 +11,7 @@ import { FEEDBACK_MAX_CHARS } from './feedback-images'
 import { FeedbackScreenshots } from './feedback-screenshots'
 import { useFeedbackImages } from './use-feedback-images'
 import { useImagePaste } from './use-image-paste'
+import { useOpeningFocus } from './use-opening-focus'
 
 const OPEN_FEEDBACK_EVENT = 'lumivast:open-feedback'
 
@@ -101,8 +102,7 @@ interface FeedbackTextProps {
 
 function FeedbackText({ value, disabled, onChange }: FeedbackTextProps) {
   const { t } = useI18n()
-  const field = useRef<HTMLTextAreaElement>(null)
-  useEffect(() => field.current?.focus(), [])
+  const field = useOpeningFocus<HTMLTextAreaElement>()
   return (
     <Field
       label={t('feedback.contentLabel')}

@@ -3,6 +3,7 @@ import { type ChangeEvent, useEffect, useId, useRef, useState } from 'react'
 import { useI18n } from '../i18n/locale'
 import { PageOverlayPortal } from '../kit/page-overlay'
 import { FEEDBACK_IMAGE_ACCEPT, FEEDBACK_MAX_IMAGES, type FeedbackImage } from './feedback-images'
+import { useOpeningFocus } from './use-opening-focus'
 
 export interface FeedbackScreenshotsProps {
   images: readonly FeedbackImage[]
@@ -79,14 +80,7 @@ export function FeedbackScreenshots({ images, disabled, onAdd, onRemove }: Feedb
 
 function ImagePreview({ url, onClose }: { url: string; onClose: () => void }) {
   const { t } = useI18n()
-  const closeButton = useRef<HTMLButtonElement>(null)
-  useEffect(() => {
-    const focused = document.activeElement
-    closeButton.current?.focus()
-    return () => {
-      if (focused instanceof HTMLElement) focused.focus()
-    }
-  }, [])
+  const closeButton = useOpeningFocus<HTMLButtonElement>()
   useEffect(() => {
     const closeByKey = (event: KeyboardEvent) => event.key === 'Escape' && onClose()
     window.addEventListener('keydown', closeByKey)

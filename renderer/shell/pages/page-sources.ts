@@ -1,7 +1,6 @@
-// Each page is fetched when it is first needed, so that the first ones do not wait for the editors.
+// Each page is fetched when it is first needed, so that the login page does not wait for them.
 import { PageSource } from './fetched-page'
 
-export const loginPage = new PageSource(async () => (await import('../../account/login-page')).LoginPage)
 export const homeWorkbenchPage = new PageSource(
   async () => (await import('../../pages/home/home-workbench-page')).HomeWorkbenchPage,
 )

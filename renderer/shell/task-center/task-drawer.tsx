@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
-import { useEffect, useRef } from 'react'
 import type { BackgroundTask } from '../../../common/records/cloud'
+import { useOpeningFocus } from '../dialogs/use-opening-focus'
 import { useI18n } from '../i18n/locale'
 import { Button, IconButton } from '../kit/button'
 import { classNames } from '../kit/class-names'
@@ -23,14 +23,7 @@ export function TaskDrawer({ open, ...content }: TaskDrawerProps) {
 
 function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerProps, 'open'>) {
   const { t } = useI18n()
-  const panel = useRef<HTMLElement>(null)
-  useEffect(() => {
-    const before = document.activeElement
-    panel.current?.focus()
-    return () => {
-      if (before instanceof HTMLElement) before.focus()
-    }
-  }, [])
+  const panel = useOpeningFocus<HTMLElement>()
   const shown = tasks.filter(({ dismissed }) => !dismissed)
   return (
     <>
@@ -88,7 +81,7 @@ function TaskItem({ task }: { task: BackgroundTask }) {
         {title}
       </span>
       <TaskStatusTag task={task} />
-      <TaskProgressBar task={task} />
+      {isTaskActive(task) && <TaskProgressBar task={task} />}
     </li>
   )
 }

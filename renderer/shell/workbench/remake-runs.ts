@@ -101,7 +101,7 @@ export class RemakeRuns {
       } catch (failure) {
         if (!this.#counts(run)) return false
         if (formatAppErrorMessage(failure) !== CANCELLED_MESSAGE) this.#toasts.toastError(failure)
-        this.reset()
+        this.#reset()
         return false
       }
     })
@@ -156,14 +156,19 @@ export class RemakeRuns {
     if (!run || (run.result && !this.#state.loading)) return
     run.cancelled = true
     await window.remake.cancel().catch(() => {})
-    if (this.#run === run) this.reset()
+    if (this.#run === run) this.#reset()
   }
 
-  /** Forgets the run, whatever it still does. */
-  readonly reset = (): void => {
+  #reset(): void {
     this.#run = undefined
     this.#holder = undefined
     this.#set(IDLE)
+  }
+
+  /** The user logs out: what still runs must not end in the next account. */
+  readonly leave = (): void => {
+    void this.cancel()
+    this.#reset()
   }
 
   readonly sendToBackground = (): void => {

@@ -1,6 +1,7 @@
 import { Check, GalleryHorizontalEnd, Scissors } from 'lucide-react'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useState } from 'react'
 import { MaterialCatalogPicker } from '../catalog/material-catalog-picker'
+import { useOpeningFocus } from '../dialogs/use-opening-focus'
 import { useI18n } from '../i18n/locale'
 import { Modal, ModalFooter } from '../kit/modal'
 import { REMIX_MODE_OPTIONS, type RemixMode, type RemixModeOption } from './remix-modes'
@@ -23,6 +24,7 @@ function OpenRemixModeChoice({ onCancel, onChoose, modeOnly = false }: Omit<Remi
   const { t } = useI18n()
   const [mode, setMode] = useState<RemixMode>('pro')
   const [projectId, setProjectId] = useState(0)
+  const chosenInput = useOpeningFocus<HTMLInputElement>()
   const title = t('dialog.modeChoice.title')
   return (
     <Modal
@@ -42,7 +44,13 @@ function OpenRemixModeChoice({ onCancel, onChoose, modeOnly = false }: Omit<Remi
     >
       <div className="remix-mode-choice" role="radiogroup" aria-label={title} data-testid="remix-mode-choice">
         {REMIX_MODE_OPTIONS.map((option) => (
-          <ModeCard key={option.id} option={option} selected={option.id === mode} onSelect={setMode} />
+          <ModeCard
+            key={option.id}
+            option={option}
+            selected={option.id === mode}
+            onSelect={setMode}
+            inputRef={option.id === mode ? chosenInput : undefined}
+          />
         ))}
       </div>
       {!modeOnly && (
@@ -68,17 +76,26 @@ interface ModeCardProps {
   option: RemixModeOption
   selected: boolean
   onSelect: (mode: RemixMode) => void
+  inputRef?: RefObject<HTMLInputElement | null>
 }
 
-function ModeCard({ option: { id, labelKey, descriptionKey, recommended }, selected, onSelect }: ModeCardProps) {
+function ModeCard({
+  option: { id, labelKey, descriptionKey, recommended },
+  selected,
+  onSelect,
+  inputRef,
+}: ModeCardProps) {
   const { t } = useI18n()
-  const input = useRef<HTMLInputElement>(null)
-  useEffect(() => {
-    if (input.current?.checked) input.current.focus()
-  }, [])
   return (
     <label className="remix-mode-card" data-testid={`remix-mode-choice-${id}`}>
-      <input ref={input} type="radio" name="remix-mode" value={id} checked={selected} onChange={() => onSelect(id)} />
+      <input
+        ref={inputRef}
+        type="radio"
+        name="remix-mode"
+        value={id}
+        checked={selected}
+        onChange={() => onSelect(id)}
+      />
       {MODE_ICONS[id]}
       {selected && <Check className="i i-14 remix-mode-card__check" />}
       <strong>

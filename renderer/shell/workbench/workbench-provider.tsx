@@ -38,7 +38,7 @@ export function WorkbenchProvider({ children, initialRows = NO_ROWS, ...navigati
 
   const [runs] = useState(() => new RemakeRuns(toasts))
   const run = useSyncExternalStore(runs.subscribe, runs.getState)
-  useEffect(() => runs.reset, [runs])
+  useEffect(() => runs.leave, [runs])
 
   const { activeRemixTaskId, pipelineResult, operations } = useTaskOpening(latestNavigation, runs)
   const { scriptRows, setScriptRows, changes } = useScriptRows(initialRows)

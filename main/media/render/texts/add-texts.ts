@@ -4,7 +4,7 @@ import path from 'node:path'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import { resolveSubtitleFontFile } from '../../fonts/subtitle-fonts'
 import { frameWindow, quoteFilterValue } from '../filter-graph'
-import type { Stage } from '../overlays'
+import type { Stage } from '../stage'
 import { splitByFont } from './fallback-font'
 import { type FilmFont, writeFilmFont } from './film-font'
 import { type PaintedRun, placeText } from './place-text'
@@ -33,7 +33,7 @@ class FilmFonts {
 
   /** The run again, cut where its font lacks characters that another has. */
   async complete(run: PaintedRun): Promise<PaintedRun[]> {
-    const pieces = await splitByFont(run.text, run.font.file)
+    const pieces = await splitByFont(run.text, run.font)
     const fonts = await Promise.all(pieces.map(({ fallback }) => (fallback ? this.open(fallback) : run.font)))
     return pieces.map(({ text }, index) => ({ ...run, text, font: fonts[index] as FilmFont }))
   }

@@ -5,15 +5,10 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import { splitSubtitleGraphemes } from '../../../../common/keyword-runs'
 import { fontFileHasGlyph } from '../../fonts/font-file'
+import type { FilmFont } from './film-font'
 
-const WINDOWS = ['seguiemj.ttf', 'seguisym.ttf', 'msyh.ttc', 'simsunb.ttf', 'LeelawUI.ttf', 'Nirmala.ttc', 'malgun.ttf']
-const MAC = [
-  'Apple Symbols.ttf',
-  'Supplemental/Arial Unicode.ttf',
-  'Hiragino Sans GB.ttc',
-  'Supplemental/STIXTwoMath.otf',
-  'LastResort.otf',
-]
+const WINDOWS = ['seguiemj.ttf', 'seguisym.ttf', 'msyh.ttc', 'simsunb.ttf', 'malgun.ttf', 'LeelawUI.ttf']
+const MAC = ['Apple Symbols.ttf', 'Supplemental/Arial Unicode.ttf', 'Hiragino Sans GB.ttc']
 
 const run = promisify(execFile)
 
@@ -40,26 +35,25 @@ function fallbackFor(codePoint: number): Promise<string | undefined> {
   return file
 }
 
-/** Fonts that were chosen for a text have its letters and its Chinese characters. */
-const COMMON = /^[\x20-\x7e\u3000-\u303f\u4e00-\u9fff\uff00-\uffef]+$/
+/** Stands for what no font has, about as wide as an emoji: a gap is better than an empty box. */
+const GAP = '   '
 
 export interface FontPiece {
   text: string
-  /** Of the font that has the characters; absent where the text's own does, or where none was found. */
+  /** The file that has the characters; absent where the text's own font does. */
   fallback?: string
 }
 
 /** Whole graphemes stay together, so that the parts of an emoji are not drawn one by one. */
-export async function splitByFont(text: string, fontFile: string): Promise<FontPiece[]> {
-  if (COMMON.test(text)) return [{ text }]
+export async function splitByFont(text: string, font: FilmFont): Promise<FontPiece[]> {
   const pieces: FontPiece[] = []
   for (const grapheme of splitSubtitleGraphemes(text)) {
     const codePoint = grapheme.codePointAt(0) as number
-    const missing = !COMMON.test(grapheme) && fontFileHasGlyph(fontFile, codePoint) === false
-    const fallback = missing ? await fallbackFor(codePoint) : undefined
+    const fallback = font.has(codePoint) ? undefined : await fallbackFor(codePoint)
+    const shown = fallback || font.has(codePoint) ? grapheme : GAP
     const last = pieces.at(-1)
-    if (last && last.fallback === fallback) last.text += grapheme
-    else pieces.push({ text: grapheme, fallback })
+    if (last && last.fallback === fallback) last.text += shown
+    else pieces.push({ text: shown, fallback })
   }
   return pieces
 }

@@ -1,18 +1,17 @@
 // Fonts as the film's text renderer needs them: single faces, each under a name of its own, measured as browsers measure.
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { extractFace } from '../../fonts/font-file'
+import { cmap4HasGlyph, cmap12HasGlyph, extractFace } from '../../fonts/font-file'
 
 export interface FilmFont {
   /** Under which the text script finds it. */
   name: string
-  /** Where the original lies. */
-  file: string
   /** Of a line box, in units of the font size. */
   ascent: number
   descent: number
   /** Drawn slanted already. */
   italic: boolean
+  has(codePoint: number): boolean
 }
 
 const COLLECTION = 'ttcf'
@@ -37,7 +36,7 @@ function tablesOf(font: Buffer): Map<string, Table> {
 function measure(font: Buffer) {
   const tables = tablesOf(font)
   const [head, hhea, os2] = ['head', 'hhea', 'OS/2'].map((tag) => tables.get(tag)?.offset)
-  if (!head || !hhea) throw new Error('字体文件损坏')
+  if (!head || !hhea || !tables.has('cmap')) throw new Error('字体文件损坏')
   const unitsPerEm = font.readUInt16BE(head + 18)
   // Where its designer asks for it, browsers take the line's height from another place.
   const typo = os2 && font.readUInt16BE(os2 + 62) & USE_TYPO_METRICS ? os2 + 68 : hhea + 4
@@ -74,20 +73,31 @@ function withHeights(font: Buffer, table: Table | undefined, at: number, above: 
   return changed
 }
 
-/** The renderer looks at the map of the first 65536 characters only: it is pointed to the map of all, where there is one. */
-function withWholeMap(font: Buffer, table: Table | undefined): Buffer | undefined {
-  if (!table) return
-  const map = Buffer.from(font.subarray(table.offset, table.offset + table.length))
+/** The records of a character map for Windows: those of the first 65536 characters and of all. */
+function mapRecords(map: Buffer): { basic?: number; whole?: number } {
   const records = Array.from({ length: map.readUInt16BE(2) }, (_, index) => 4 + 8 * index)
   const find = (encoding: number) =>
     records.find((at) => map.readUInt16BE(at) === 3 && map.readUInt16BE(at + 2) === encoding)
-  const [basic, whole] = [find(1), find(10)]
-  if (basic && whole) map.writeUInt32BE(map.readUInt32BE(whole + 4), basic + 4)
-  return map
+  return { basic: find(1), whole: find(10) }
 }
 
-/** The font again, some of its tables replaced. */
-function withTables(font: Buffer, replaced: Record<string, Buffer | undefined>): Buffer {
+/** The renderer looks at the first of the two only, and is pointed to the other. */
+function withWholeMap(map: Buffer): Buffer {
+  const changed = Buffer.from(map)
+  const { basic, whole } = mapRecords(map)
+  if (basic && whole) changed.writeUInt32BE(map.readUInt32BE(whole + 4), basic + 4)
+  return changed
+}
+
+function characterTest(map: Buffer): (codePoint: number) => boolean {
+  const { basic, whole = basic } = mapRecords(map)
+  if (!whole) return () => true
+  const table = Buffer.from(map.subarray(map.readUInt32BE(whole + 4)))
+  return (codePoint) => (cmap12HasGlyph(table, codePoint) ?? cmap4HasGlyph(table, codePoint)) !== false
+}
+
+/** The pieces of a font file in which some tables are replaced. */
+function withTables(font: Buffer, replaced: Record<string, Buffer | undefined>): Buffer[] {
   const directory = Buffer.from(font.subarray(0, 12 + 16 * font.readUInt16BE(4)))
   const parts: Buffer[] = [directory]
   let end = directory.length
@@ -100,7 +110,7 @@ function withTables(font: Buffer, replaced: Record<string, Buffer | undefined>):
     parts.push(table, Buffer.alloc(-table.length & 3))
     end += table.length + (-table.length & 3)
   }
-  return Buffer.concat(parts)
+  return parts
 }
 
 /** Writes a copy into the folder. The name must be new there; system fonts of the same name would get in the way. */
@@ -109,12 +119,14 @@ export async function writeFilmFont(file: string, name: string, folder: string):
   const font = bytes.toString('latin1', 0, 4) === COLLECTION ? extractFace(bytes, 0) : bytes
   const { unitsPerEm, ...measures } = measure(font)
   const tables = tablesOf(font)
+  const { offset = 0, length = 0 } = tables.get('cmap') ?? {}
+  const map = font.subarray(offset, offset + length)
   const replaced = {
     name: nameTable(name),
-    cmap: withWholeMap(font, tables.get('cmap')),
+    cmap: withWholeMap(map),
     hhea: withHeights(font, tables.get('hhea'), 4, 0, -unitsPerEm),
     'OS/2': withHeights(font, tables.get('OS/2'), 74, 0, unitsPerEm),
   }
   await writeFile(path.join(folder, `${name}.ttf`), withTables(font, replaced))
-  return { name, file, ...measures }
+  return { name, ...measures, has: characterTest(map) }
 }

@@ -2,13 +2,13 @@ import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { resolveExportContentMetrics } from '../../../../common/export-settings'
 import type { TextStyle } from '../../../../common/records/mix-project'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers'
 import { runFfmpegBuffered } from '../../run-ffmpeg'
 import { freshDesktop } from '../../test-clips'
 import { RENDER_PROFILES } from '../profiles'
+import { stageOf } from '../stage'
 import { prepareTexts } from './add-texts'
 import { browserText } from './browser-text'
 
@@ -126,9 +126,7 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<void
 }
 
 async function filmPicture(clips: VariantTextClip[], folder: string, file: string): Promise<void> {
-  const profile = RENDER_PROFILES.export
-  const stage = { ...resolveExportContentMetrics(profile), profile, duration: 1 }
-  const filter = await prepareTexts(clips, stage, folder)
+  const filter = await prepareTexts(clips, stageOf(RENDER_PROFILES.export, 1), folder)
   const black = `color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`
   await runFfmpegBuffered([
     '-y',
@@ -175,16 +173,9 @@ test.each([0, 10])('texts lie in the film where the page shows them', async (fro
   const clips = frame.map(clipOf)
   const [page, film] = ['page.png', 'film.png'].map((name) => path.join(folder, name)) as [string, string]
   await Promise.all([pagePicture(clips, page), filmPicture(clips, folder, film)])
-  if (process.env.KEEP)
-    await Promise.all(
-      [page, film].map(async (file) =>
-        writeFile(path.join(process.env.KEEP as string, from + path.basename(file)), await readFile(file)),
-      ),
-    )
   const [shown, drawn] = [await pixels(page), await pixels(film)]
   const apart = frame.flatMap(({ name }, row) => {
     const [wanted, got] = [inkBoxes(shown, row), inkBoxes(drawn, row)]
-    console.log(name, JSON.stringify(wanted), JSON.stringify(got))
     const worst = Math.max(
       ...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))),
     )

@@ -24,6 +24,13 @@ export const account: Record<keyof typeof chinese, string> = {
   'login.wechatLogin': 'WeChat sign-in',
   'login.directLogin': 'Direct sign-in',
   'login.userIdPlaceholder': 'User ID',
+  'login.secretPlaceholder': 'Secret',
+  'login.agreeBefore': 'I accept the ',
+  'login.userAgreementLink': 'Terms of Service',
+  'login.agreeBetween': ' and the ',
+  'login.privacyPolicyLink': 'Privacy Policy',
+  'login.userAgreement': 'Terms of Service',
+  'login.privacyPolicy': 'Privacy Policy',
 
   'wxLogin.qrLoadFailed': 'QR code failed to load, reload it',
   'wxLogin.fetchingQr': 'Fetching QR code…',
@@ -32,6 +39,9 @@ export const account: Record<keyof typeof chinese, string> = {
   'wxLogin.pcDetected': 'PC WeChat is signed in',
   'wxLogin.loggingIn': 'Signing in…',
   'wxLogin.quickLogin': 'Quick WeChat sign-in',
+  'wxLogin.qrLoading': 'Loading QR code…',
+  'wxLogin.reload': 'Reload',
+  'wxLogin.qrFailed': 'The QR code could not be made',
 
   'phoneBind.invalidPhoneFirst': 'Enter a valid phone number first',
   'phoneBind.codeSent': 'Verification code sent',
@@ -44,6 +54,10 @@ export const account: Record<keyof typeof chinese, string> = {
   'phoneBind.getCode': 'Get code',
   'phoneBind.submitting': 'Submitting…',
   'phoneBind.confirm': 'Confirm binding',
+  'phoneBind.title': 'Link your phone number',
+  'phoneBind.description': 'You can then sign in with an SMS code. The code goes to the number you enter here.',
+  'phoneBind.phoneLabel': 'Phone number',
+  'phoneBind.codeLabel': 'Verification code',
 
   'wechatBind.title': 'Bind WeChat',
   'wechatBind.subtitle': 'Bind WeChat to sign in by scanning a QR code. Scan the code below to finish binding.',
@@ -56,6 +70,8 @@ export const account: Record<keyof typeof chinese, string> = {
   'enterpriseName.placeholder': 'Enter the company name',
   'enterpriseName.submitting': 'Submitting…',
   'enterpriseName.confirm': 'Confirm and continue',
+  'enterpriseName.title': 'Name your company',
+  'enterpriseName.description': 'The workbench opens once your company has a name.',
 
   'benefits.title': 'My benefits',
   'benefits.unnamedEnterprise': 'Unnamed enterprise',

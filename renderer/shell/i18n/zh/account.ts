@@ -22,6 +22,13 @@ export const account = {
   'login.wechatLogin': '微信登录',
   'login.directLogin': '直登',
   'login.userIdPlaceholder': '用户 ID',
+  'login.secretPlaceholder': '密钥',
+  'login.agreeBefore': '我已阅读并同意',
+  'login.userAgreementLink': '《用户协议》',
+  'login.agreeBetween': '与',
+  'login.privacyPolicyLink': '《隐私政策》',
+  'login.userAgreement': '用户协议',
+  'login.privacyPolicy': '隐私政策',
 
   'wxLogin.qrLoadFailed': '二维码加载失败，请重新加载',
   'wxLogin.fetchingQr': '正在获取二维码…',
@@ -30,6 +37,9 @@ export const account = {
   'wxLogin.pcDetected': '检测到 PC 微信已登录',
   'wxLogin.loggingIn': '登录中…',
   'wxLogin.quickLogin': '微信快捷登录',
+  'wxLogin.qrLoading': '二维码加载中…',
+  'wxLogin.reload': '重新加载',
+  'wxLogin.qrFailed': '二维码生成失败',
 
   'phoneBind.invalidPhoneFirst': '请先输入正确手机号',
   'phoneBind.codeSent': '验证码已发送',
@@ -42,6 +52,10 @@ export const account = {
   'phoneBind.getCode': '获取验证码',
   'phoneBind.submitting': '提交中…',
   'phoneBind.confirm': '确认绑定',
+  'phoneBind.title': '绑定手机号',
+  'phoneBind.description': '绑定后可使用手机号验证码登录。验证码将发送到您填写的新手机号。',
+  'phoneBind.phoneLabel': '手机号',
+  'phoneBind.codeLabel': '验证码',
 
   'wechatBind.title': '绑定微信',
   'wechatBind.subtitle': '绑定后可使用微信扫码登录。请使用微信扫描下方二维码完成绑定。',
@@ -54,6 +68,8 @@ export const account = {
   'enterpriseName.placeholder': '请输入企业名称',
   'enterpriseName.submitting': '提交中…',
   'enterpriseName.confirm': '确认并进入',
+  'enterpriseName.title': '完善企业名称',
+  'enterpriseName.description': '首次登录需绑定企业名称后才能继续使用工作台。',
 
   'benefits.title': '我的权益',
   'benefits.unnamedEnterprise': '未命名企业',

@@ -1,0 +1,37 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import type { Bridge } from '../../bridge/objects'
+import { useLatest } from '../shell/use-latest'
+import { type AccountNeeds, accountNeeds } from './account-state'
+import { type AuthState, AuthStore } from './auth-store'
+
+export type AuthContextValue = AuthState & AccountNeeds & AuthStore['operations']
+
+export const AuthContext = createContext<AuthContextValue | null>(null)
+
+export interface AuthProviderProps {
+  children: ReactNode
+  /** After a logout, a leave, a cancelled account, and when the backend has ended the login. */
+  onLoggedOut?: () => void
+}
+
+export function AuthProvider({ children, onLoggedOut }: AuthProviderProps) {
+  const callback = useLatest(onLoggedOut)
+  const [store] = useState(() => new AuthStore(() => callback.current?.()))
+  const state = useSyncExternalStore(store.subscribe, () => store.state)
+  useEffect(() => {
+    void store.operations.refresh()
+    const { auth }: Partial<Bridge> = window
+    return auth?.onSessionInvalid?.(store.loggedOut)
+  }, [store])
+  const value = useMemo(
+    () => ({ ...state, ...accountNeeds(state.session, state.account), ...store.operations }),
+    [state, store],
+  )
+  return <AuthContext value={value}>{children}</AuthContext>
+}
+
+export function useAuth(): AuthContextValue {
+  const value = useContext(AuthContext)
+  if (!value) throw new Error('useAuth 必须在 AuthProvider 内使用')
+  return value
+}

@@ -1,0 +1,47 @@
+import type { ComponentProps } from 'react'
+import { Button } from '../shell/kit/button'
+import { TextInput } from '../shell/kit/text-fields'
+import './code-field.css'
+import { CODE_DIGITS, digitsOf, PHONE_DIGITS } from './phone'
+
+interface PhoneInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  value: string
+  onChange: (phone: string) => void
+}
+
+export function PhoneInput({ onChange, ...rest }: PhoneInputProps) {
+  return (
+    <TextInput
+      fullWidth
+      type="tel"
+      autoComplete="tel"
+      {...rest}
+      onChange={(event) => onChange(digitsOf(event.target.value, PHONE_DIGITS))}
+    />
+  )
+}
+
+interface CodeInputProps extends PhoneInputProps {
+  sendLabel: string
+  secondsLeft: number
+  onSend: () => void
+  sendTestId?: string
+}
+
+/** The field for a code that came by SMS, beside the button that sends one. */
+export function CodeInput({ onChange, sendLabel, secondsLeft, onSend, sendTestId, ...rest }: CodeInputProps) {
+  return (
+    <div className="code-input">
+      <TextInput
+        fullWidth
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        {...rest}
+        onChange={(event) => onChange(digitsOf(event.target.value, CODE_DIGITS))}
+      />
+      <Button variant="secondary" className="num" disabled={secondsLeft > 0} data-testid={sendTestId} onClick={onSend}>
+        {secondsLeft > 0 ? `${secondsLeft}s` : sendLabel}
+      </Button>
+    </div>
+  )
+}

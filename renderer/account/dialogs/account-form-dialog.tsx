@@ -1,0 +1,62 @@
+import type { FormEvent, ReactNode } from 'react'
+import { useI18n } from '../../shell/i18n/locale'
+import { Button } from '../../shell/kit/button'
+import { PageOverlayPortal } from '../../shell/kit/page-overlay'
+import { DialogFrame } from './dialog-frame'
+
+export interface AccountFormDialogProps {
+  title: ReactNode
+  subtitle?: ReactNode
+  children?: ReactNode
+  /** A change is under way: the dialog can't be left. */
+  busy: boolean
+  onClose: () => void
+  onSubmit?: () => void
+  submitLabel?: ReactNode
+  danger?: boolean
+  hideSubmit?: boolean
+  closeOnBackdropClick?: boolean
+}
+
+export function AccountFormDialog({
+  children,
+  onSubmit,
+  submitLabel,
+  danger = false,
+  hideSubmit = false,
+  ...frame
+}: AccountFormDialogProps) {
+  const { t } = useI18n()
+  const { busy, onClose } = frame
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!busy) onSubmit?.()
+  }
+  return (
+    <PageOverlayPortal>
+      <DialogFrame {...frame} data-testid="team-settings-dialog">
+        <form onSubmit={submit}>
+          {children && <div className="account-dialog__body">{children}</div>}
+          {!hideSubmit && (
+            <div className="account-dialog__foot">
+              <Button variant="secondary" disabled={busy} onClick={onClose}>
+                {t('common.cancel')}
+              </Button>
+              {onSubmit && (
+                <Button
+                  type="submit"
+                  variant={danger ? 'danger' : 'primary'}
+                  busy={busy}
+                  disabled={busy}
+                  data-testid="team-dialog-submit"
+                >
+                  {busy ? t('phoneBind.submitting') : (submitLabel ?? t('common.save'))}
+                </Button>
+              )}
+            </div>
+          )}
+        </form>
+      </DialogFrame>
+    </PageOverlayPortal>
+  )
+}

@@ -1,0 +1,67 @@
+import { X } from 'lucide-react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useEffect, useId, useRef } from 'react'
+import { useI18n } from '../../shell/i18n/locale'
+import { classNames } from '../../shell/kit/class-names'
+import './dialog-frame.css'
+
+export interface DialogFrameProps extends Omit<ComponentProps<'div'>, 'title'> {
+  title: ReactNode
+  subtitle?: ReactNode
+  /** Without it nothing but its own buttons ends the dialog. */
+  onClose?: () => void
+  closeOnBackdropClick?: boolean
+  busy?: boolean
+}
+
+/** A dialog of the account pages. It takes the focus, to its first field if it has one, and gives it back. */
+export function DialogFrame(props: DialogFrameProps) {
+  const { title, subtitle, onClose, closeOnBackdropClick = true, busy = false, className, children, ...rest } = props
+  const { t } = useI18n()
+  const id = useId()
+  const panel = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const focused = document.activeElement
+    const first = panel.current?.querySelector<HTMLElement>('input:enabled') ?? panel.current
+    first?.focus()
+    return () => {
+      if (focused instanceof HTMLElement) focused.focus()
+    }
+  }, [])
+  const close = busy ? undefined : onClose
+  const closeByKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.nativeEvent.isComposing) close?.()
+  }
+  return (
+    <div {...rest} className={classNames('ui-modal', className)}>
+      <div className="ui-modal__backdrop" aria-hidden="true" onClick={closeOnBackdropClick ? close : undefined} />
+      <div
+        ref={panel}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={`${id}-title`}
+        aria-describedby={subtitle ? `${id}-subtitle` : undefined}
+        tabIndex={-1}
+        onKeyDown={closeByKey}
+        className="ui-modal__panel ui-modal__panel--rounded account-dialog"
+      >
+        <header>
+          <h2 id={`${id}-title`}>{title}</h2>
+          {subtitle && <p id={`${id}-subtitle`}>{subtitle}</p>}
+          {onClose && (
+            <button
+              type="button"
+              className="ui-modal__close"
+              aria-label={t('common.close')}
+              data-testid="team-dialog-close"
+              disabled={busy}
+              onClick={onClose}
+            >
+              <X className="i i-18" />
+            </button>
+          )}
+        </header>
+        {children}
+      </div>
+    </div>
+  )
+}

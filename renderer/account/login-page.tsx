@@ -1,0 +1,103 @@
+import { Smartphone } from 'lucide-react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useI18n } from '../shell/i18n/locale'
+import { Button } from '../shell/kit/button'
+import { WechatIcon } from '../shell/kit/own-icons'
+import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from '../shell/title-bar/caption-overlay'
+import { useToast } from '../shell/toast/toast'
+import { cardLeft, FIRST_CARD_LEFT } from './login/card-left'
+import { LoginAgreementCheckbox } from './login/login-agreement'
+import './login/login-page.css'
+import { PhoneLogin } from './login/phone-login'
+import { WechatLogin } from './login/wechat-login'
+import { useSubmit } from './use-submit'
+
+export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
+  const { t } = useI18n()
+  const { toast } = useToast()
+  const page = useRef<HTMLElement>(null)
+  const left = useCardLeft(page)
+  const [method, setMethod] = useState<'wechat' | 'phone'>('wechat')
+  const [phone, setPhone] = useState('')
+  const [code, setCode] = useState('')
+  const [agreed, setAgreed] = useState(true)
+  const { busy, submit } = useSubmit()
+  useEffect(() => {
+    setTitleBarTheme('transparent', TITLE_BAR_OVERLAY_HEIGHT)
+    return () => setTitleBarTheme('light')
+  }, [])
+
+  const login = {
+    busy,
+    /** Asks for the consent when it is missing. */
+    mayLogIn: () => {
+      if (!agreed) toast(t('login.agreeTermsFirst'))
+      return agreed
+    },
+    logIn: async (request: () => Promise<void>, describe?: (failure: string) => string) => {
+      const done = await submit(request, t('login.success'), describe)
+      if (done) onLoggedIn?.()
+      return done
+    },
+  }
+  const byPhone = method === 'phone'
+  return (
+    <main ref={page} className="login" data-testid="login-page">
+      <div className="login__drag" />
+      <section className="login__card" style={{ left }}>
+        <h1>
+          {!byPhone && <WechatIcon size={26} className="login__wechat" />}
+          {t(byPhone ? 'login.welcome' : 'login.wechatScan')}
+        </h1>
+        <div className="login__way">
+          {byPhone ? (
+            <PhoneLogin
+              {...{ login, phone, code }}
+              onPhoneChange={setPhone}
+              onCodeChange={setCode}
+              onWechatNeeded={() => setMethod('wechat')}
+            />
+          ) : (
+            <WechatLogin login={login} />
+          )}
+        </div>
+        <LoginAgreementCheckbox agreed={agreed} onChange={setAgreed} />
+        <p className="login__or">{t('login.otherMethods')}</p>
+        <Button
+          variant="secondary"
+          size="lg"
+          className="w-full"
+          data-testid={byPhone ? 'login-method-wechat' : 'login-method-phone'}
+          onClick={() => setMethod(byPhone ? 'wechat' : 'phone')}
+        >
+          {byPhone ? <WechatIcon size={18} className="login__wechat" /> : <Smartphone className="i" />}
+          {t(byPhone ? 'login.wechatLogin' : 'login.phoneLogin')}
+        </Button>
+      </section>
+    </main>
+  )
+}
+
+/** What each way in needs of the page. */
+export interface LoginActions {
+  busy: boolean
+  mayLogIn: () => boolean
+  logIn: (request: () => Promise<void>, describe?: (failure: string) => string) => Promise<boolean>
+}
+
+function useCardLeft(page: RefObject<HTMLElement | null>): number {
+  const [left, setLeft] = useState(FIRST_CARD_LEFT)
+  useLayoutEffect(() => {
+    const element = page.current
+    if (!element) return
+    const measure = () => {
+      const { clientWidth, clientHeight } = element
+      if (clientWidth && clientHeight) setLeft(cardLeft(clientWidth, clientHeight))
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [page])
+  return left
+}

@@ -1,0 +1,47 @@
+import { useId, useState } from 'react'
+import { useI18n } from '../../shell/i18n/locale'
+import { Checkbox } from '../../shell/kit/choices'
+import { classNames } from '../../shell/kit/class-names'
+import { Modal } from '../../shell/kit/modal'
+import { FetchedPage, PageSource } from '../../shell/pages/fetched-page'
+import type { LegalDocumentName } from '../legal/legal-document'
+
+// Seldom read, and never before the page is drawn.
+const legalDocument = new PageSource(async () => (await import('../legal/legal-document')).LegalDocument)
+
+export interface LoginAgreementCheckboxProps {
+  agreed: boolean
+  onChange: (agreed: boolean) => void
+  align?: 'center' | 'start'
+  testId?: string
+}
+
+export function LoginAgreementCheckbox({
+  agreed,
+  onChange,
+  align = 'center',
+  testId = 'login-agreement',
+}: LoginAgreementCheckboxProps) {
+  const { t } = useI18n()
+  const id = useId()
+  const [open, setOpen] = useState<LegalDocumentName | null>(null)
+  const link = (name: LegalDocumentName) => (
+    <button type="button" className="link" onClick={() => setOpen(name)}>
+      {t(`login.${name}Link`)}
+    </button>
+  )
+  return (
+    <div className={classNames('login__agree', align === 'start' && 'is-start')}>
+      <Checkbox id={id} checked={agreed} onCheckedChange={onChange} data-testid={testId} />
+      <span>
+        <label htmlFor={id}>{t('login.agreeBefore')}</label>
+        {link('userAgreement')}
+        {t('login.agreeBetween')}
+        {link('privacyPolicy')}
+      </span>
+      <Modal open={open !== null} title={open && t(`login.${open}`)} width="640px" onClose={() => setOpen(null)}>
+        {open && <FetchedPage source={legalDocument} props={{ name: open }} />}
+      </Modal>
+    </div>
+  )
+}

@@ -1,0 +1,80 @@
+import { useCallback, useEffect, useState } from 'react'
+import { formatAppErrorMessage, toUserFacingErrorMessage } from '../../../common/errors'
+import type { InviteState } from '../../../common/records/account'
+import { useI18n } from '../../shell/i18n/locale'
+import { useLatest } from '../../shell/use-latest'
+import { useAuth } from '../auth-provider'
+
+const RETRY_MS = 5000
+const POLL_PAUSE_MS = 2000
+
+interface Invitation {
+  qrUrl: string
+  /** Empty while there is nothing to ask about. */
+  pollUuid: string
+  loading: boolean
+  error: string
+  hint: string
+}
+
+/** An invitation to the team, and what becomes of it. */
+export function useInvitation(onJoined: (message: string) => void) {
+  const { t } = useI18n()
+  const { getSubInviteQrUrl, pollSubInvite } = useAuth()
+  const waiting = t('team.invite.waitingScan')
+  const [invitation, setInvitation] = useState<Invitation>({
+    qrUrl: '',
+    pollUuid: '',
+    loading: true,
+    error: '',
+    hint: waiting,
+  })
+  const { qrUrl, pollUuid, loading } = invitation
+
+  const load = useCallback(async () => {
+    setInvitation((last) => ({ ...last, loading: true, error: '', hint: waiting }))
+    try {
+      const answer = await getSubInviteQrUrl()
+      setInvitation({ ...answer, loading: false, error: '', hint: waiting })
+    } catch (failure) {
+      const error = formatAppErrorMessage(failure)
+      setInvitation({ qrUrl: '', pollUuid: '', loading: false, error, hint: waiting })
+    }
+  }, [getSubInviteQrUrl, waiting])
+  useEffect(() => void load(), [load])
+  useEffect(() => {
+    if (loading || qrUrl) return
+    const timer = window.setTimeout(load, RETRY_MS)
+    return () => window.clearTimeout(timer)
+  }, [loading, qrUrl, load])
+
+  /** Answers whether the invitation is still open. */
+  const follow = ({ status, message }: InviteState): boolean => {
+    if (message) setInvitation((last) => ({ ...last, hint: message }))
+    const failed = status === 'expired' || status === 'error'
+    if (!failed && status !== 'success') return true
+    const error = failed ? message || t('team.toast.inviteFailed') : ''
+    setInvitation((last) => ({ ...last, pollUuid: '', error }))
+    if (!failed) onJoined(message || t('team.toast.memberJoined'))
+    return false
+  }
+  const latestFollow = useLatest(follow)
+  useEffect(() => {
+    if (!pollUuid) return
+    let timer: number | undefined
+    let ended = false
+    const poll = async () => {
+      const answer = await pollSubInvite(pollUuid).catch((failure: unknown) => ({
+        status: 'unknown',
+        message: toUserFacingErrorMessage(failure),
+      }))
+      if (!ended && latestFollow.current(answer)) timer = window.setTimeout(poll, POLL_PAUSE_MS)
+    }
+    void poll()
+    return () => {
+      ended = true
+      window.clearTimeout(timer)
+    }
+  }, [pollUuid, pollSubInvite, latestFollow])
+  return { ...invitation, load }
+}

@@ -1,0 +1,16 @@
+const CALLBACK_PATH = '/api/auth/wx/callback'
+
+export interface WxGrant {
+  code: string
+  state: string
+}
+
+export const isWxCallbackUrl = (address: string): boolean =>
+  URL.parse(address)?.pathname.endsWith(CALLBACK_PATH) ?? false
+
+/** What the provider grants when the user has confirmed. */
+export function parseWxCallbackUrl(address: string): WxGrant | undefined {
+  const query = isWxCallbackUrl(address) ? URL.parse(address)?.searchParams : undefined
+  const code = query?.get('code')?.trim()
+  return code ? { code, state: query?.get('state')?.trim() ?? '' } : undefined
+}

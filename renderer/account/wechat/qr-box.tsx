@@ -1,0 +1,28 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { Button } from '../../shell/kit/button'
+import { classNames } from '../../shell/kit/class-names'
+import './qr-box.css'
+
+/** The square that holds a QR code, or what there is to say instead. */
+export function QrBox({ className, ...rest }: ComponentProps<'div'>) {
+  return <div {...rest} className={classNames('qr-box', className)} />
+}
+
+interface QrBoxStatusProps {
+  children: ReactNode
+  dimmed?: boolean
+  onReload?: () => void
+}
+
+export function QrBoxStatus({ children, dimmed, onReload }: QrBoxStatusProps) {
+  return (
+    <div className={classNames('qr-box__status', dimmed && 'is-dimmed')} role="status">
+      {children}
+      {onReload && (
+        <Button variant="secondary" size="sm" onClick={onReload}>
+          重新加载
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,68 @@
+// The one hidden element in which the web view lays out texts to be measured.
+import type { CSSProperties } from 'react'
+import { splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
+import { TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text-metrics'
+import type { KeywordLayoutOptions } from '../units/keyword-highlight'
+import { type AnyTextStyle, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
+
+let element: HTMLElement | undefined
+const fontListeners = new Set<() => void>()
+
+/** Calls back whenever the page has new fonts; earlier measures may be wrong then. */
+export const onFontsLoaded = (listener: () => void): void => void fontListeners.add(listener)
+
+function setStyles(target: HTMLElement, styles: CSSProperties): void {
+  for (const [property, value] of Object.entries(styles)) Reflect.set(target.style, property, String(value))
+}
+
+function makeElement(): HTMLElement {
+  // Keeps the page's styles away from the text, but for the language: it decides about fonts and line breaks.
+  const shield = document.createElement('div')
+  shield.style.cssText =
+    'all: initial; -webkit-locale: inherit; position: fixed; top: 0; left: -100000px; visibility: hidden; pointer-events: none'
+  shield.setAttribute('aria-hidden', 'true')
+  const made = document.createElement('div')
+  setStyles(made, {
+    ...TEXT_WRAP_STYLE,
+    boxSizing: 'border-box',
+    padding: `${TEXT_BOX_PADDING_Y}px ${TEXT_BOX_PADDING_X}px`,
+  })
+  shield.append(made)
+  document.body.append(shield)
+  document.fonts.addEventListener('loadingdone', () => {
+    for (const listener of fontListeners) listener()
+  })
+  return made
+}
+
+function keywordSpan(text: string, { fontSize, fontFamily, bold, italic, lineSpacing }: KeywordLayoutOptions) {
+  const span = document.createElement('span')
+  span.textContent = text
+  setStyles(span, {
+    ...(fontSize && { fontSize: `${fontSize}px`, lineHeight: `calc(1.2em + ${Math.max(0, lineSpacing)}px)` }),
+    ...(fontFamily && { fontFamily }),
+    ...(bold && { fontWeight: 600 }),
+    ...(italic && { fontStyle: 'italic' }),
+  })
+  return span
+}
+
+/** The element filled with the text, as wide as given or as the text; nothing outside a page. */
+export function prepareMeasureElement(
+  text: string,
+  style: AnyTextStyle,
+  widthPx?: number,
+  keywords?: KeywordLayoutOptions,
+): HTMLElement | undefined {
+  if (typeof document === 'undefined' || !document.body) return undefined
+  if (!element?.isConnected) element = makeElement()
+  setStyles(element, {
+    ...textCss(resolveMeasureStyle(style)),
+    width: widthPx === undefined ? 'max-content' : `${widthPx}px`,
+  })
+  const runs = keywords ? splitSubtitleKeywordRuns(text, keywords.keywords) : []
+  if (keywords && runs.some((run) => run.keyword))
+    element.replaceChildren(...runs.map((run) => (run.keyword ? keywordSpan(run.text, keywords) : run.text)))
+  else element.textContent = text || '\u200b'
+  return element
+}

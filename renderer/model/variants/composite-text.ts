@@ -1,0 +1,76 @@
+// Texts and stickers of the composite group: scaled and turned as a whole with the video below them, as the editor shows them.
+import type { StickerStyle, TextStyle, VideoTransform } from '../../../common/records/mix-project'
+import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
+import { DEFAULT_TEXT_SHADOW_BLUR, DEFAULT_TEXT_SHADOW_DISTANCE } from '../../../common/text-paint'
+import { textBoxSize } from '../text/text-box'
+import { layoutText } from './text-layout'
+
+type Placed = Pick<TextStyle & StickerStyle, 'positionX' | 'positionY' | 'rotation' | 'opacity'>
+
+/** The frame is higher than wide: percent of its sides can't be turned, pixels can. */
+export function placeOnVideo({ positionX, positionY, rotation, opacity }: Placed, video: VideoTransform): Placed {
+  const angle = (video.rotation * Math.PI) / 180
+  const across = ((positionX - 50) * DESIGN_WIDTH * video.scale) / 100
+  const down = ((positionY - 50) * DESIGN_HEIGHT * video.scale) / 100
+  return {
+    positionX: 50 + video.x + (across * Math.cos(angle) - down * Math.sin(angle)) / DESIGN_WIDTH,
+    positionY: 50 + video.y + (across * Math.sin(angle) + down * Math.cos(angle)) / DESIGN_HEIGHT,
+    rotation: rotation + video.rotation,
+    opacity: (opacity * video.opacity) / 100,
+  }
+}
+
+const SMALLEST_FONT = 12
+
+/** The font can't go below its smallest size: what is missing then comes from the text's own scale. */
+function splitFactor(style: TextStyle, factor: number): { font: number; scale: number } {
+  const ownSize = Math.max(SMALLEST_FONT, style.fontSize)
+  const font = Math.max(SMALLEST_FONT, ownSize * factor) / ownSize
+  return { font, scale: factor / font }
+}
+
+function scaledStyle(style: TextStyle, factor: number): TextStyle {
+  const { font, scale } = splitFactor(style, factor)
+  return {
+    ...style,
+    fontSize: Math.max(SMALLEST_FONT, style.fontSize) * font,
+    scale: style.scale * scale,
+    letterSpacing: style.letterSpacing * font,
+    lineSpacing: style.lineSpacing * font,
+    strokeWidth: style.strokeWidth * factor,
+    backgroundRadius: style.backgroundRadius * factor,
+    ...(style.shadow && {
+      shadowBlur: (style.shadowBlur ?? DEFAULT_TEXT_SHADOW_BLUR) * factor,
+      shadowDistance: (style.shadowDistance ?? DEFAULT_TEXT_SHADOW_DISTANCE) * factor,
+    }),
+  }
+}
+
+const scaledPaint = (paint: KeywordPaint, style: TextStyle, factor: number): KeywordPaint => ({
+  ...paint,
+  fontSize: paint.fontSize * splitFactor(style, factor).font,
+  strokeWidthPx: paint.strokeWidthPx * factor,
+})
+
+/** Breaks into the same lines as the text does at its own size. */
+export function layoutOnVideo(
+  text: string,
+  style: TextStyle,
+  video: VideoTransform,
+  paint: KeywordPaint | undefined,
+): VariantTextClip {
+  const factor = video.scale / 100
+  const own = textBoxSize(text, { ...style, background: false })
+  const padding = (200 * TEXT_BOX_PADDING_X) / DESIGN_WIDTH
+  const scaled: TextStyle = {
+    ...scaledStyle(style, factor),
+    ...placeOnVideo(style, video),
+    boxAuto: false,
+    boxWidth: (own.width - padding) * factor + padding,
+    boxHeight: own.height * factor,
+    boxScaleX: undefined,
+    boxScaleY: undefined,
+  }
+  return layoutText(text, scaled, paint && scaledPaint(paint, style, factor))
+}

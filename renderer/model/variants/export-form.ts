@@ -1,0 +1,19 @@
+import type { ExportVariant, PreviewVariant } from '../../../common/records/variant'
+
+/** What the renderer needs of a variant. */
+export function toExportVariant(variant: PreviewVariant): ExportVariant {
+  const name = variant.name?.trim()
+  const { textClips, stickerClips, compositeVideoClips, audioClips, bgmClips } = variant
+  return {
+    id: variant.id,
+    index: variant.index,
+    ...(name && { name }),
+    durationSeconds: variant.durationSeconds,
+    segments: variant.sourceSegments ?? variant.segments,
+    textClips,
+    ...(stickerClips && { stickerClips }),
+    ...(compositeVideoClips && { compositeVideoClips }),
+    ...(audioClips && { audioClips }),
+    ...(bgmClips && { bgmClips }),
+  }
+}

@@ -1,0 +1,90 @@
+// The subtitles of a timeline slot by slot, as the subtitle panel lists and edits them.
+import type { MixProject } from '../../../common/records/mix-project'
+import { type I18nKey, translate } from '../../shell/i18n/translate'
+import { splitAtCommas } from '../build/shots'
+import { clipEnd, compareClips, slotsOf } from '../document/lookup'
+import { isSubtitleLane } from '../document/track-rules'
+import { ticksToSeconds } from '../units/time'
+
+export interface StoryboardSubtitleSegment {
+  clipId: string
+  name: string
+  /** Grapheme indexes. */
+  keywords: number[]
+  trackId: string
+  /** Number of the subtitle lane, from 1. */
+  trackIndex: number
+}
+
+export interface StoryboardSubtitleRow {
+  storyboardClipId: string
+  /** From 1. */
+  index: number
+  label: string
+  text: string
+  clipIds: string[]
+  hasSubtitle: boolean
+  keywords: number[]
+  segments: { clipId: string; text: string; keywords: number[]; trackId: string; trackIndex: number }[]
+  startSeconds: number
+  endSeconds: number
+}
+
+type Translate = (key: I18nKey, values?: Record<string, string | number>) => string
+
+export function storyboardSubtitleSegments(project: MixProject, slotId: string): StoryboardSubtitleSegment[] {
+  const lanes = project.tracks.filter(isSubtitleLane)
+  return lanes
+    .flatMap((track, lane) => track.clips.map((clip) => ({ clip, track, trackIndex: lane + 1 })))
+    .filter(({ clip }) => clip.kind === 'text' && clip.storyboardClipId === slotId)
+    .sort((a, b) => a.clip.timelineStart - b.clip.timelineStart)
+    .map(({ clip, track, trackIndex }) => ({
+      clipId: clip.id,
+      name: clip.name,
+      keywords: [...(clip.textStyle?.keywords ?? [])],
+      trackId: track.id,
+      trackIndex,
+    }))
+}
+
+export const storyboardSlotLabel = (index: number, t: Translate = translate): string =>
+  t('clipLabel.storyboardCompact', { index })
+
+export const storyboardSubtitleRows = (project: MixProject, t: Translate = translate): StoryboardSubtitleRow[] =>
+  [...slotsOf(project)].sort(compareClips).map((slot, place) => {
+    const segments = storyboardSubtitleSegments(project, slot.id)
+    const texts = segments.map(({ name }) => name.trim()).filter(Boolean)
+    return {
+      storyboardClipId: slot.id,
+      index: place + 1,
+      label: storyboardSlotLabel(place + 1, t),
+      text: texts.join('，'),
+      clipIds: segments.map(({ clipId }) => clipId),
+      hasSubtitle: segments.length > 0,
+      keywords: segments[0]?.keywords ?? [],
+      segments: segments.map(({ name, ...segment }) => ({ ...segment, text: name })),
+      startSeconds: ticksToSeconds(slot.timelineStart),
+      endSeconds: ticksToSeconds(clipEnd(slot)),
+    }
+  })
+
+/** At the very end the last row still holds. */
+export function segmentAtTime<Row extends Pick<StoryboardSubtitleRow, 'startSeconds' | 'endSeconds'>>(
+  rows: readonly Row[],
+  seconds: number,
+): Row | undefined {
+  const last = rows.at(-1)
+  const isAtEnd = last && Number.isFinite(seconds) && seconds >= last.endSeconds - 0.001
+  return (
+    rows.find(({ startSeconds, endSeconds }) => startSeconds <= seconds && seconds < endSeconds) ??
+    (isAtEnd ? last : undefined)
+  )
+}
+
+/** Spreads a text over as many subtitles as there are: what is too much joins the last one. */
+export function splitSubtitleLines(text: string, count: number): string[] {
+  if (count <= 0) return []
+  const parts = splitAtCommas(text)
+  const lines = [...parts.slice(0, count - 1), parts.slice(count - 1).join('，')]
+  return Array.from({ length: count }, (_, index) => lines[index] ?? '')
+}

@@ -1,0 +1,43 @@
+import { afterEach, expect, test } from 'vitest'
+import { page as screen } from 'vitest/browser'
+import type { AccountInfo, AuthSession } from '../../../common/records/account'
+import { AuthProvider } from '../../account/auth-provider'
+import { isActivePage } from '../active-page'
+import { homeWorkbenchPage } from '../pages/page-sources'
+import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
+import { type Mounted, mount } from '../testing/mount'
+import { AppShell } from './app-shell'
+
+const session: AuthSession = { token: 'k', userId: 1, userType: 2 }
+const account: AccountInfo = { members: [], currentUserId: 1, currentUserType: 2 }
+
+let bridge: FakeBridge
+let page: Mounted
+afterEach(() => {
+  page.unmount()
+  bridge.remove()
+})
+
+test('nothing but the login page is there for somebody whose login has ended', async () => {
+  homeWorkbenchPage.loaded = () => <p>开始创作</p>
+  let answer = (_session: AuthSession) => {}
+  bridge = installFakeBridge({
+    auth: {
+      getSession: () => new Promise((resolve) => (answer = (data) => resolve({ ok: true, data }))),
+      getUserInfo: async () => ({ ok: true, data: account }),
+    },
+  })
+  page = mount(
+    <AuthProvider>
+      <AppShell />
+    </AuthProvider>,
+  )
+  await expect.element(screen.getByTestId('auth-boot')).toBeVisible()
+  answer(session)
+  await expect.element(screen.getByText('开始创作')).toBeVisible()
+  expect(isActivePage('home')).toBe(true)
+
+  bridge.push('auth', 'onSessionInvalid')
+  await expect.element(screen.getByTestId('login-page')).toBeVisible()
+  expect([isActivePage('home'), page.container.querySelector('.page-keepalive')]).toEqual([false, null])
+})
