@@ -10,7 +10,13 @@ export default defineConfig({
   test: {
     projects: [
       {
-        test: { name: 'node', include: ['**/*.test.ts'], exclude: ['node_modules/**', 'dist/**'], testTimeout: 30000 },
+        test: {
+          name: 'node',
+          include: ['**/*.test.ts'],
+          exclude: ['node_modules/**', 'dist/**'],
+          globalSetup: 'scripts/test-folder.ts',
+          testTimeout: 30000,
+        },
       },
       {
         plugins: [react()],
