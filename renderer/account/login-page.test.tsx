@@ -21,8 +21,9 @@ const auth = {
 let bridge: FakeBridge
 let page: Mounted
 
-beforeEach(() => {
+beforeEach(async () => {
   defineFakeEmbeddedView()
+  await browserPage.viewport(1280, 800)
   auth.getSession.mockResolvedValue(ok(null))
   auth.getUserInfo.mockResolvedValue(ok(account()))
   auth.getWxQrcodeUrl.mockResolvedValue(ok('https://wechat.example/'))
@@ -33,6 +34,7 @@ beforeEach(() => {
       <LoginPage onLoggedIn={onLoggedIn} />
     </AuthProvider>,
   )
+  page.container.style.height = '100vh'
 })
 afterEach(() => {
   page.unmount()

@@ -18,6 +18,7 @@ import { colorClip, SIZE, segment, textClip, variant } from './test-film'
 vi.setConfig({ testTimeout: 60_000 })
 let desktop: MemoryDesktop
 beforeEach(() => {
+  vi.restoreAllMocks()
   desktop = freshDesktop()
   registerTimelineRenderIpc()
 })
@@ -65,6 +66,7 @@ test('a single film into a chosen folder that has one of its name', async () => 
 })
 
 test('a dead link fails its own film only, and leaves no half one', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
   const server = createServer((_request, response) => void response.writeHead(404).end()).listen(0, '127.0.0.1')
   await new Promise((resolve) => server.once('listening', resolve))
   const dead = segment(`http://127.0.0.1:${(server.address() as AddressInfo).port}/gone.mp4`, short)

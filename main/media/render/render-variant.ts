@@ -14,7 +14,7 @@ import { withGraphArgs } from './graph-option'
 import type { RenderProfile } from './profiles'
 import type { RenderSources } from './sources'
 import { stageOf } from './stage'
-import { prepareTexts } from './texts/add-texts'
+import { fontFolderOf, prepareTexts } from './texts/add-texts'
 
 export type RenderStage = 'downloading' | 'rendering'
 
@@ -30,6 +30,8 @@ interface FilmFiles {
   /** Removed after a success; after a failure it tells what was asked of FFmpeg. */
   workFolder: string
 }
+
+const removeFolder = (folder: string) => rm(folder, { recursive: true, force: true }).catch(() => undefined)
 
 const COVER_QUALITY = 80
 const THUMBNAIL_QUALITY = 3
@@ -115,7 +117,7 @@ export async function renderVariant(
   const files = filesOf(variant, folder)
   try {
     const encoder = await makeFilm(variant, sources, files, profile, reports)
-    await rm(files.workFolder, { recursive: true, force: true }).catch(() => undefined)
+    await removeFolder(files.workFolder)
     return {
       id: variant.id,
       index: variant.index,
@@ -130,6 +132,7 @@ export async function renderVariant(
     }
   } catch (failure) {
     const details = failure instanceof FfmpegExecutionError ? `\n${failure.stderr}` : ''
+    await removeFolder(fontFolderOf(files.workFolder))
     console.warn(`[mix-export] 导出失败，滤镜脚本保留在：${path.join(files.workFolder, 'filters.txt')}${details}`)
     throw failure
   }

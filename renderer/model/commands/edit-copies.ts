@@ -23,9 +23,7 @@ export const editCopiesOf = (project: MixProject, clipId: string): MixClip[] =>
 
 /** The copies of a clip sound as loud as the clip itself. */
 export function setVolume(draft: MixProject, clip: MixClip, volume: number): void {
-  for (const target of [clip, ...editCopiesOf(draft, clip.id)]) {
-    if ((target.volume ?? 100) !== clampVolume(volume)) target.volume = clampVolume(volume)
-  }
+  for (const target of [clip, ...editCopiesOf(draft, clip.id)]) target.volume = clampVolume(volume)
 }
 
 /** Gives a clip's copies its speed and length; copies of its kind that stand behind them move along. */

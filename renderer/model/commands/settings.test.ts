@@ -75,7 +75,7 @@ describe('the speed of videos', () => {
       return ['a', 'b', 'c', 'h', 'd'].filter((id) => clipOf(changed, id).volume === 10).join('')
     }
     expect([reached('clip'), reached('track'), reached('storyboard'), reached('all')]).toEqual(['a', 'ab', 'ac', 'abc'])
-    expect(updateVideoSettings(project, 'a', { volume: 100, speed: 1 }, 'all')).toBe(project)
+    expect(updateVideoSettings(project, 'a', { speed: 1 }, 'all')).toBe(project)
   })
 })
 

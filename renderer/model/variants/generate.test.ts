@@ -2,8 +2,8 @@ import { describe, expect, test } from 'vitest'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { PreviewVariant } from '../../../common/records/variant'
 import { compositeLaneTrack } from '../build/composite-group'
-import { withoutDisabledClips } from '../document/clone'
 import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
+import { withoutDisabledClips } from '../document/clone'
 import { groupBy } from '../document/group-by'
 import { clipEnd } from '../document/lookup'
 import { deepFreeze } from '../testing/freeze'
@@ -46,8 +46,16 @@ function batchProject(): MixProject {
   return testProject(
     slots,
     ...['a', 'b', 'c', 'd'].map((id, track) => videos(id, ...clips(id, 'video', (slot) => slot % 4 >= track))),
-    ...lanes('g', [], clips('v', 'voice', () => true)),
-    ...lanes('h', [], clips('w', 'voice', (slot) => slot !== 2)),
+    ...lanes(
+      'g',
+      [],
+      clips('v', 'voice', () => true),
+    ),
+    ...lanes(
+      'h',
+      [],
+      clips('w', 'voice', (slot) => slot !== 2),
+    ),
     ...music,
   )
 }
@@ -61,7 +69,7 @@ test('a project yields the same batch on every machine, and another one for anot
     expect(new Set(batch.map(({ combination }) => combination.videoIndexes.join())).size).toBe(24)
     return fnv1a32(JSON.stringify(batch.map(({ combination }) => combination)))
   })
-  expect(hashes).toEqual([0, 0])
+  expect(hashes).toEqual([1761407486, 2546328090])
 })
 
 test('pictures cover the film without gaps and carry their texts, voices are spoken to their end', () => {
@@ -156,4 +164,197 @@ describe('pictures under a voice', () => {
     ])
     expect(shown(clips, voiceSeconds)).toEqual(wanted)
   })
+})
+
+describe('what a slot offers', () => {
+  const clip = (id: string, start: number, length: number, fields: Partial<MixClip> = {}) =>
+    testClip(id, 'video', start, length, inSlot('s0', fields))
+  const offers = (...tracks: MixTrack[]) => {
+    const batch = generatePreviewVariants(testProject([6], ...tracks), { compositionMode: 'visual' })
+    return batch
+      .map(({ segments }) => segments.map(({ materialId }) => materialId.replace('asset-', '')).join(''))
+      .sort()
+  }
+  const same = { assetId: 'asset-a' }
+
+  test.each<[string, MixTrack[], string[]]>([
+    ['videos in a row play in a row', [videos('t', clip('a', 0, 3), clip('b', 3, 3))], ['ab']],
+    [
+      'videos over each other are alternatives',
+      [videos('t', clip('a', 0, 3)), videos('u', clip('b', 0, 3))],
+      ['a', 'b'],
+    ],
+    ['those of one track too', [videos('t', clip('a', 0, 3), clip('b', 1, 3))], ['a', 'b']],
+    [
+      'one without room is an alternative',
+      [videos('t', clip('a', 0, 6), clip('b', 6, 0, { storyboardHidden: true, placementMaxDuration: 120000 }))],
+      ['a', 'b'],
+    ],
+    ['equal ones count once', [videos('t', clip('a', 0, 3)), videos('u', clip('x', 0, 3, same))], ['a']],
+    [
+      'a shared beginning stays with both ends',
+      [videos('t', clip('a', 0, 3), clip('b', 3, 3)), videos('u', clip('x', 0, 3, same), clip('c', 3, 3))],
+      ['ab', 'ac'],
+    ],
+    [
+      'what is off, hidden or without media is left out',
+      [
+        videos('t', clip('a', 0, 3, { disabled: true })),
+        { ...videos('u', clip('b', 0, 3)), visible: false },
+        videos('v', clip('c', 0, 3, { mediaUrl: undefined })),
+      ],
+      [],
+    ],
+  ])('%s', (_, tracks, expected) => {
+    expect(offers(...tracks)).toEqual(expected)
+  })
+})
+
+test('voices are drawn slot by slot, or taken by turns', () => {
+  const project = batchProject()
+  const heard = (voiceRule: 'random' | 'ordered') =>
+    generatePreviewVariants(project, { maxVariants: 6, voiceRule }).map(({ audioClips, combination }) => ({
+      voices: new Set(audioClips?.map(({ materialId }) => materialId.slice(6, 7))),
+      indexes: combination.voiceIndexes,
+    }))
+  const turns = heard('ordered')
+  expect(turns.map(({ voices }) => [...voices].join())).toEqual(['v', 'w', 'v', 'w', 'v', 'w'])
+  expect(turns[1]?.indexes).toEqual([1, 1, 1, 1, 1, 1])
+  expect(heard('random').some(({ voices }) => voices.size === 2)).toBe(true)
+})
+
+test('a voice goes on over a cut, and in step with its subtitles', () => {
+  const project = testProject(
+    [2, 6],
+    videos(
+      'a',
+      testClip('x', 'video', 2, 3, inSlot('s1')),
+      testClip('y', 'video', 5, 3, inSlot('s1')),
+      testClip('z', 'video', 0, 2, inSlot('s0')),
+    ),
+    ...lanes(
+      'g',
+      [testClip('one', 'text', 2, 4, inSlot('s1')), testClip('two', 'text', 6, 1, inSlot('s1'))],
+      [voice('v', 's1', 2, 5, { speed: 1.5, sourceStart: 120000, sourceDuration: secondsToTicks(7.5) })],
+    ),
+  )
+  const variant = only(project)
+  expect(
+    timesOf(variant.segments.map((segment) => ({ ...segment, timelineDuration: segment.durationSeconds }))),
+  ).toEqual([
+    [0, 2],
+    [2, 3],
+    [5, 2],
+  ])
+  expect(variant.audioClips).toMatchObject([
+    { startSeconds: 2, durationSeconds: 3, sourceStart: 1, speed: 1.5, fadeOutSeconds: 0.12 },
+    { startSeconds: 5, durationSeconds: 2, sourceStart: 5.5 },
+  ])
+  expect(variant.textClips.map((text) => [text.id, text.timelineStart, text.timelineDuration])).toEqual([
+    ['one-1', 2, 3],
+    ['one-1', 5, 1],
+    ['two-1', 6, 1],
+  ])
+  const silent = { ...project, tracks: project.tracks.map((track) => ({ ...track, muted: track.id === 'g-v' })) }
+  const { audioClips, ...rest } = variant
+  expect(only(silent)).toEqual(rest)
+  expect(audioClips).toHaveLength(2)
+})
+
+test('pictures that begin late in their slot leave out no word', () => {
+  const picture = testClip('x', 'video', 1, 3, inSlot('s0'))
+  const project = testProject([4], videos('a', picture), ...lanes('g', [], [voice('v', 's0', 0, 4)]))
+  expect(only(project).audioClips).toMatchObject([{ startSeconds: 0, durationSeconds: 4, sourceStart: 0 }])
+  const visual = only(project, { compositionMode: 'visual' })
+  expect(visual.audioClips).toMatchObject([{ startSeconds: 0, durationSeconds: 3, sourceStart: 1 }])
+})
+
+test('the own sound of a video gives way to the voice taken from it, unless the user decided', () => {
+  const own = (id: string, slot: number, fields = {}) =>
+    testClip(id, 'video', slot, 1, inSlot(`s${slot}`, { assetId: 'task-7-video', ...fields }))
+  const project = testProject(
+    [1, 1, 1],
+    videos('a', own('a', 0), own('b', 1, { audioManualOverride: true }), own('c', 2)),
+    ...lanes(
+      'g',
+      [],
+      [0, 1].map((slot) => voice(`v${slot}`, `s${slot}`, slot, 1, { assetId: 'task-7-voice' })),
+    ),
+  )
+  expect(only(project).segments.map(({ muted }) => muted)).toEqual([true, false, false])
+})
+
+test('each variant shows one group of free texts, and those that belong to no group', () => {
+  const free = (id: string, group: string) => ({
+    ...makeTrack(id, 'text', '', 24, [testClip(id, 'text', 1, 3)]),
+    textGroupId: group,
+  })
+  const stray = makeVoiceLane('subtitle', 'l', 'g', '', 24, [testClip('stray', 'text', 0, 1)])
+  const tracks = ['a', 'b', 'c'].map((id) => videos(id, testClip(id, 'video', 0, 4, inSlot('s0'))))
+  const batch = generatePreviewVariants(
+    testProject([4], ...tracks, free('f', '1'), free('g', '2'), free('h', '1'), stray),
+  )
+  const texts = batch.map(({ textClips }) => textClips.map(({ text }) => text).join())
+  expect([texts.slice(0, 2).sort(), texts[2]]).toEqual([['stray,f,h', 'stray,g'], texts[0]])
+  expect(batch[0]?.textClips.every(({ noDubbing }) => noDubbing)).toBe(true)
+})
+
+test('a timeline without slots gives one film of all its videos, with the subtitles of its first voice', () => {
+  const project = testProject(
+    [],
+    videos('a', testClip('x', 'video', 2, 2, media), testClip('y', 'video', 0, 2, media)),
+    ...lanes('h', [testClip('other', 'text', 0, 1, inSlot('gone'))], []),
+    ...lanes('g', [testClip('said', 'text', 1, 2, inSlot('gone'))], [voice('v', 'gone', 0, 2)]),
+  )
+  const variant = only(project)
+  expect(variant.segments.map(({ materialId }) => materialId)).toEqual(['asset-y', 'asset-x'])
+  expect(variant.textClips.map(({ text, noDubbing }) => [text, noDubbing])).toEqual([
+    ['said', undefined],
+    ['said', undefined],
+  ])
+  expect(variant.audioClips).toBeUndefined()
+})
+
+test('transitions take at most half of the shorter neighbour, and none leads into the film', () => {
+  const project = testProject(
+    [1, 4],
+    videos('a', testClip('x', 'video', 0, 1, inSlot('s0')), testClip('y', 'video', 1, 4, inSlot('s1'))),
+  )
+  for (const track of project.tracks.filter(({ kind }) => kind === 'storyboard')) {
+    for (const slot of track.clips) slot.transition = { type: 'fade', durationSeconds: 2 }
+  }
+  expect(only(project).segments.map(({ transitionSeconds }) => transitionSeconds)).toEqual([0, 0.5])
+})
+
+test('the composite group keeps its times and is placed on the video below it', () => {
+  const project = testProject([2], videos('a', testClip('x', 'video', 0, 2, inSlot('s0'))))
+  const videoTransform = { scale: 50, x: 10, y: 0, opacity: 80, rotation: 90 }
+  const lane = (role: 'video' | 'text' | 'sticker', ...clips: MixClip[]) => ({
+    ...compositeLaneTrack(project, role),
+    clips,
+  })
+  const stickerStyle = { ...defaultStickerStyle(), positionX: 90 }
+  project.tracks.push(
+    lane('video', testClip('pip', 'video', 1, 2, { ...media, videoTransform })),
+    lane('text', testClip('字', 'text', 1, 1, { textStyle: { ...defaultTextStyle(50), fontSize: 40 } })),
+    lane(
+      'sticker',
+      testClip('on', 'sticker', 1, 1, { ...media, stickerStyle }),
+      testClip('off', 'sticker', 4, 1, { ...media, stickerStyle }),
+    ),
+  )
+  const variant = only(project)
+  expect(variant.durationSeconds).toBe(5)
+  expect(variant.textClips).toMatchObject([
+    {
+      id: 'composite-text-字',
+      timelineStart: 1,
+      noDubbing: true,
+      style: { fontSize: 20, letterSpacing: 1.5, positionX: 60, rotation: 90, opacity: 0.8 },
+    },
+  ])
+  const [on, off] = variant.stickerClips ?? []
+  // 40 % of the frame's width, halved and turned upright.
+  expect(on?.style).toMatchObject({ positionX: close(60), positionY: close(50 + (20 * 540) / 960), widthPercent: 15 })
+  expect(off?.style).toMatchObject({ positionX: close(50 + (40 * 2) / 3), rotation: 0, widthPercent: close(20) })
 })

@@ -63,15 +63,18 @@ export const voiceGroupOrderOf = (project: MixProject): string[] => [
 export const voiceExtentTicks = (source: VoiceSlotSource, slot: StoryboardSlot): number =>
   Math.max(0, ...source.voiceClips.map((clip) => Math.round(clipEnd(clip) - slot.timelineStart)))
 
-/** Without a storyboard: for every slot that clips still name, the voice group whose subtitles are shown. */
+/** Without a storyboard: for every slot that clips still name, the voice group whose subtitles are shown; one that speaks goes first. */
 export function primaryVoiceGroups(project: MixProject): Map<string, string> {
-  const firstVoice = visibleVoiceLanes(project)[0]?.voiceGroupId
+  const speaking = new Map<string | undefined, string | undefined>()
+  for (const track of visibleVoiceLanes(project).reverse()) {
+    for (const clip of track.clips) speaking.set(clip.storyboardClipId, track.voiceGroupId)
+  }
   const primary = new Map<string, string>()
   for (const track of project.tracks) {
     if (!isSubtitleLane(track) || !track.visible || !track.voiceGroupId) continue
     for (const { kind, storyboardClipId: slotId } of track.clips) {
       if (kind !== 'text' || !slotId) continue
-      if (!primary.has(slotId) || track.voiceGroupId === firstVoice) primary.set(slotId, track.voiceGroupId)
+      if (!primary.has(slotId) || track.voiceGroupId === speaking.get(slotId)) primary.set(slotId, track.voiceGroupId)
     }
   }
   return primary

@@ -29,7 +29,9 @@ test('nothing but the login page is there for somebody whose login has ended', a
   })
   page = mount(
     <AuthProvider>
-      <AppShell />
+      <div style={{ height: '100vh' }}>
+        <AppShell />
+      </div>
     </AuthProvider>,
   )
   await expect.element(screen.getByTestId('auth-boot')).toBeVisible()

@@ -62,10 +62,11 @@ beforeEach(async () => {
   )
   page = mount(
     <TitleBarHandlersProvider>
-      <Workspace />
+      <div style={{ height: '100vh' }}>
+        <Workspace />
+      </div>
     </TitleBarHandlersProvider>,
   )
-  page.container.style.height = '100vh'
   for (const name of WATCHED) window.addEventListener(name, remember)
   await settled()
 })

@@ -14,6 +14,9 @@ import { type TimedText, textScript } from './text-script'
 
 const NO_FONT = '未找到可用字体文件，无法用项目内 FFmpeg 合成字幕'
 
+/** Copies of whole fonts, of no use once the film is made or has failed. */
+export const fontFolderOf = (workFolder: string): string => path.join(workFolder, 'fonts')
+
 /** Each font file is prepared once for a film. */
 class FilmFonts {
   readonly #fonts = new Map<string, Promise<FilmFont>>()
@@ -46,7 +49,7 @@ export async function prepareTexts(
   folder: string,
 ): Promise<string | undefined> {
   const { profile, duration } = stage
-  const fontFolder = path.join(folder, 'fonts')
+  const fontFolder = fontFolderOf(folder)
   const fonts = new FilmFonts(fontFolder)
   const texts: TimedText[] = []
   for (const clip of clips) {

@@ -1,7 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { TextStyle } from '../../../../common/records/mix-project'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers'
@@ -10,12 +10,13 @@ import { freshDesktop } from '../../test-clips'
 import { RENDER_PROFILES } from '../profiles'
 import { stageOf } from '../stage'
 import { prepareTexts } from './add-texts'
-import { browserText } from './browser-text'
+import { pageText } from './test-page-text'
 
 const FAMILIES = { HYYouRanTiJ: 'HYYouRanTiJ.ttf', 'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf' }
 const { width: WIDTH, height: HEIGHT } = RENDER_PROFILES.export
 const ROW = 10
 
+vi.setConfig({ testTimeout: 60_000 })
 let browser: Browser
 beforeAll(async () => {
   browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-background-networking'] })
@@ -118,7 +119,7 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<void
   )
   await page.setContent(
     `<style>${faces.join('')}body{margin:0;background:#000}</style>
-     <div style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0">${clips.map(browserText).join('')}</div>`,
+     <div style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0">${clips.map(pageText).join('')}</div>`,
   )
   await page.evaluate('document.fonts.ready')
   await writeFile(file, await page.screenshot())

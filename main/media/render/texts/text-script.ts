@@ -42,11 +42,11 @@ const FAINT = 0.004
 const WHITE = 'ffffff'
 const BLACK = '000000'
 
-function turned({ centre, rotation }: PlacedText, { x, y }: Point): Point {
-  const angle = (rotation * Math.PI) / 180
+function turn({ x, y }: Point, degrees: number, about: Point = { x: 0, y: 0 }): Point {
+  const angle = (degrees * Math.PI) / 180
   const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-  const [dx, dy] = [x - centre.x, y - centre.y]
-  return { x: centre.x + dx * cos - dy * sin, y: centre.y + dx * sin + dy * cos }
+  const [dx, dy] = [x - about.x, y - about.y]
+  return { x: about.x + dx * cos - dy * sin, y: about.y + dx * sin + dy * cos }
 }
 
 const turnTags = ({ rotation, centre }: PlacedText) =>
@@ -69,8 +69,7 @@ const INVISIBLE = hide('fill') + hide('outline') + hide('shadow')
 function shadowTags({ scale, opacity, rotation }: PlacedText, { paint }: PaintedRun): string {
   const { shadow, strokeWidth } = paint
   if (!shadow) return INVISIBLE
-  const origin = { centre: { x: 0, y: 0 }, rotation } as PlacedText
-  const offset = turned(origin, { x: shadow.offsetX * scale, y: shadow.offsetY * scale })
+  const offset = turn({ x: shadow.offsetX * scale, y: shadow.offsetY * scale }, rotation)
   const color = parseColor(shadow.color, BLACK)
   const blur = textShadowBlurSigma(shadow.blurRadius * scale) * BLUR_UNIT
   return [
@@ -108,7 +107,7 @@ function underlineScript(text: PlacedText, line: PlacedLine, underline: Underlin
     { x: far, y: top },
     { x: far, y: bottom },
     { x: -far, y: bottom },
-  ].map((point) => turned(text, point))
+  ].map((point) => turn(point, text.rotation, text.centre))
   const bar = `${hide('fill')}${hide('shadow')}${paintTags('outline', parseColor(underline.color, WHITE), text.opacity)}\\bord0.01`
   const layerTags = ({ paint }: PaintedRun) => (paint.underline === underline ? bar : INVISIBLE)
   return lineScript(text, line, layerTags, `\\clip(${DRAWING_SCALE},${polygon(strip)})`)

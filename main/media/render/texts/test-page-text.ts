@@ -48,7 +48,7 @@ const FLEX = {
 const BOLD = '0.4px 0 0 currentColor, -0.4px 0 0 currentColor, 0 0.4px 0 currentColor, 0 -0.4px 0 currentColor'
 
 /** In a stage of 540x960 pixels. */
-export function browserText(clip: VariantTextClip): string {
+export function pageText(clip: VariantTextClip): string {
   const style: Partial<TextStyle> = clip.style
   const ratio = (style.scale ?? 100) / 100
   const fontSize = Math.max(12, style.fontSize || 32) * ratio

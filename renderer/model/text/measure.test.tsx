@@ -1,0 +1,109 @@
+import { beforeAll, describe, expect, test, vi } from 'vitest'
+import { splitSubtitleGraphemes } from '../../../common/keyword-runs'
+import { resolveTrustedSubtitleLines } from '../../../common/text-layout'
+import { defaultTextStyle } from '../document/clip-defaults'
+import { randomProject } from '../testing/random-project'
+import { generatePreviewVariants } from '../variants/generate'
+import { breakTextLines, measureLineWidths, measureTextBox } from './measure'
+import { textBoxSize } from './text-box'
+
+const style = defaultTextStyle()
+const large = (...keywords: number[]) => ({ keywords, fontSize: 96, bold: true, italic: false, lineSpacing: 4 })
+const fontsChanged = () => document.fonts.dispatchEvent(new Event('loadingdone'))
+
+beforeAll(() => {
+  document.documentElement.lang = 'zh-CN'
+})
+
+describe('line breaks', () => {
+  const texts = [
+    '今天“好天气”我们一起去公园散步，看看“花儿”和小鸟吧！',
+    'Summer sale 全场五折 up to 50% off, only today',
+    '第一行\n\n  第三行后面还有很多很多字   \r\n最后',
+    '👨‍👩‍👧‍👦全家👍🏽都喜欢👨‍👩‍👧‍👦的味道',
+  ]
+  test.each(texts.flatMap((text) => [90, 180, 340].map((width) => [text, width] as const)))(
+    '"%s" in %d pixels breaks where the page breaks it',
+    (text, width) => {
+      for (const keywords of [undefined, large(0, 1, 7, 12), large(...splitSubtitleGraphemes(text).keys())]) {
+        const lines = breakTextLines(text, { ...style, fontSize: 20 }, width, keywords) ?? expect.fail('not broken')
+        expect(resolveTrustedSubtitleLines(lines, true, text)).toEqual(lines)
+        expect(lines.every((line) => line === line.trimEnd())).toBe(true)
+        if (keywords) continue
+        // Each line fits, and no two of one paragraph would fit together.
+        const widths = measureLineWidths(text, { ...style, fontSize: 20 }, width)
+        expect(Math.max(...widths)).toBeLessThanOrEqual(width - 24)
+        const joined = lines.join('\n')
+        const heights = [text, joined].map((each) => measureTextBox(each, { ...style, fontSize: 20 }, width)?.height)
+        expect(heights[0]).toBe(heights[1])
+      }
+    },
+  )
+
+  test('small and large letters share lines', () => {
+    const small = { ...style, fontSize: 12 }
+    expect(breakTextLines('小字大字小字\n大', small, 500, large(2, 3, 7))).toEqual(['小字大字小字', '大'])
+    expect(breakTextLines('小大', small, 60, large(1))).toEqual(['小', '大'])
+    expect(breakTextLines('大小小', small, 130, large(0))).toEqual(['大', '小小'])
+  })
+
+  test('blank and very long texts, and boxes without width, have none', () => {
+    expect([breakTextLines(' \n', style, 300), breakTextLines('字', style, 0)]).toEqual([undefined, undefined])
+    expect(breakTextLines('字'.repeat(241), style, 300)).toBeUndefined()
+    expect(breakTextLines('字'.repeat(240), style, 300)?.join('')).toHaveLength(240)
+  })
+})
+
+test('a line is as wide as its letters, keywords where they stand after the break', () => {
+  const widthOf = (text: string, ...keywords: number[]) => measureLineWidths(text, style, 540, large(...keywords))[0]
+  const text = '今日特价 全场五折'
+  expect(breakTextLines(text, style, 200, large(8))).toEqual(['今日特价', '全场五', '折'])
+  expect(measureLineWidths(text, style, 200, large(8))).toEqual([
+    widthOf('今日特价'),
+    widthOf('全场五'),
+    widthOf('折', 0),
+  ])
+  expect(widthOf('折', 0)).toBeGreaterThan(2 * (widthOf('折') ?? 0))
+  const natural = measureTextBox('你好', style)?.width ?? 0
+  expect(measureLineWidths('你好', style, 300)).toEqual([natural - 24 - 3])
+  expect(measureLineWidths('你好\n \n好', style, 300)[1]).toBe(0)
+})
+
+test('measures are kept until the page has new fonts or too many of them', () => {
+  const measure = () => measureTextBox('缓存', style)
+  fontsChanged()
+  const first = measure()
+  expect(measure()).toBe(first)
+  for (let other = 0; other < 511; other++) measureTextBox(`${other}`, style)
+  expect(measure()).toBe(first)
+  measureTextBox('one too many', style)
+  const second = measure()
+  expect(second).toEqual(first)
+  expect(second).not.toBe(first)
+  fontsChanged()
+  expect(measure()).not.toBe(second)
+})
+
+test.each([
+  ['a short text has the smallest box', '好', {}, { width: 12, height: 8 }],
+  ['a background widens it', '好', { background: true, backgroundWidth: 0.5 }, { width: 18, height: 8 }],
+  ['a long text wraps in the widest box', '字'.repeat(40), {}, { width: 88 }],
+  ['a box of its own width grows in height only', '字'.repeat(40), { boxAuto: false, boxWidth: 60 }, { width: 60 }],
+  ['a factor has its limit', '好', { boxScaleX: 10, boxScaleY: 2 }, { width: 48, height: 16 }],
+])('%s', (_, text, fields, expected) => {
+  const size = textBoxSize(text, { ...style, ...fields })
+  expect(size).toMatchObject(expected)
+  if (text.length > 9) expect(size.height).toBeGreaterThan(12)
+})
+
+test('a batch of 500 films measures each of its texts once', () => {
+  const project = randomProject(1, { slots: [100, 100], videoTracks: [8, 8], voiceGroups: [3, 3] })
+  const texts = project.tracks.flatMap((track) => track.clips).filter(({ kind }) => kind === 'text')
+  const measured = vi.spyOn(Element.prototype, 'getBoundingClientRect')
+  const start = performance.now()
+  const batch = generatePreviewVariants(project, { maxVariants: 500 })
+  console.log(performance.now() - start, texts.length, measured.mock.calls.length)
+  expect(batch).toHaveLength(500)
+  expect(measured.mock.calls.length).toBeLessThan(3 * texts.length)
+  measured.mockRestore()
+})
