@@ -2,12 +2,40 @@ import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { gzipSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
-import { logIn, withApplication } from './application'
+import { Application } from './testing/application'
 
 const LOGIN_PAGE = '[data-testid="login-page"]'
 const SWITCHES = 21
 
 const median = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? Number.NaN
+
+async function withApplication<Result>(work: (application: Application) => Promise<Result>): Promise<Result> {
+  const application = await Application.start()
+  try {
+    return await work(application)
+  } finally {
+    await application.close()
+  }
+}
+
+/** As an owner with nothing left to bind, past the login page. */
+async function logIn({ backend, page }: Application): Promise<void> {
+  const phone = '13800000001'
+  await page.waitForFunction(() => 'auth' in window)
+  await page.evaluate((number) => window.auth.sendSms({ scene: 'login', phone: number }), phone)
+  const wechatPage = await (await fetch(`${backend.url}/wechat`)).text()
+  const codes = { sms: backend.smsCode(phone) ?? '', wechat: /code=([^&"]+)/.exec(wechatPage)?.[1] ?? '' }
+  const replies = await page.evaluate(
+    async ({ sms, wechat, phone }) => [
+      await window.auth.login({ loginType: 1, phone, code: sms }),
+      await window.auth.wxBind({ code: wechat, state: 'local' }),
+      await window.auth.updateOwner({ enterpriseName: '素序护肤' }),
+    ],
+    { ...codes, phone },
+  )
+  for (const reply of replies) if (!reply.ok) throw new Error(reply.error)
+  await page.evaluate(() => location.reload())
+}
 
 /** When the login page was first there, by the clock of the page. */
 async function loginPageAt(page: Page): Promise<number> {

@@ -8,6 +8,9 @@ import { clip, clipFolder, freshDesktop } from '../../media/test-clips'
 import { sendThrough } from '../test-session'
 import { registerEasyMixIpc } from './easy-mix-ipc'
 
+/** The first test that needs a film waits until all are made. */
+const MAKES_CLIPS = { timeout: 60_000 }
+
 let desktop: MemoryDesktop
 beforeAll(() => {
   desktop = freshDesktop()
@@ -17,7 +20,7 @@ beforeAll(() => {
 const ask = (member: string, request?: unknown) => desktop.invoke(`easyMix:${member}`, request) as Promise<any>
 const kept = (area: string) => readdirSync(path.join(desktop.folders.userData, area))
 
-test('a local video plays in the pages, with a cover that is made once', async () => {
+test('a local video plays in the pages, with a cover that is made once', MAKES_CLIPS, async () => {
   const source = await clip('plain.mp4')
   const { video } = (await ask('prepareLocalVideo', { id: 'a/1', path: source })) as { video: EasyMixLocalVideo }
   expect(video).toMatchObject({ id: 'a/1', path: source, name: 'plain', width: 180, height: 320, spriteReady: false })

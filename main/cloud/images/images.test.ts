@@ -37,9 +37,7 @@ async function data<T>(member: string, request?: unknown): Promise<T> {
 }
 const picture = async (name: string, size: string): Promise<ImageBytes> => {
   const file = path.join(folder, name)
-  // Noise, which does not compress.
-  const noise = `color=gray:s=${size}:d=0.1,noise=alls=100:allf=t`
-  await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', noise, '-frames:v', '1', file])
+  await runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', `color=teal:s=${size}`, '-frames:v', '1', file])
   return { name, mime: '', bytes: readFileSync(file) }
 }
 

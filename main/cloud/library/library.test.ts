@@ -11,6 +11,9 @@ import { registerLibraryIpc } from './library-ipc'
 import { registerProductsIpc } from './products-ipc'
 import { registerStickerIpc } from './sticker-ipc'
 
+/** The first test that needs a film waits until all are made. */
+const MAKES_CLIPS = { timeout: 60_000 }
+
 const folder = mkdtempSync(path.join(tmpdir(), 'quorix-library-'))
 let backend: Backend
 let desktop: MemoryDesktop
@@ -53,7 +56,7 @@ test('the music catalogue is asked for once, and again after a failure', async (
   expect((await list({ kind: 'other' as 'music' })).page).toMatchObject({ items: [], total: 0 })
 })
 
-test('films of the drive, uploaded from here and listed behind their folders', async () => {
+test('films of the drive, uploaded from here and listed behind their folders', MAKES_CLIPS, async () => {
   const [project] = (await list({ kind: 'materials' })).page.items
   expect(project).toMatchObject({ id: expect.stringMatching(/^folder-\d+$/), meta: '文件夹' })
   const folderId = Number(project.id.replace('folder-', ''))

@@ -10,6 +10,9 @@ import { browse, createFolders, projectRoots } from '../drive/drive'
 import { openSession, sendThrough } from '../test-session'
 import { registerBackgroundTasksIpc } from './tasks-ipc'
 
+/** The first test that needs a film waits until all are made. */
+const MAKES_CLIPS = { timeout: 60_000 }
+
 const folder = mkdtempSync(path.join(tmpdir(), 'quorix-queue-'))
 let backend: Backend
 let desktop: MemoryDesktop
@@ -53,32 +56,36 @@ const make = (...names: string[]) => {
   }
 }
 
-test('files go to the spaces of their kinds, one after the other; the rest is told of as it happens', async () => {
-  const [film, sound, photo] = await Promise.all([clip('plain.mp4'), clip('sound.wav'), clip('sale%20days.png')])
-  make('说明.txt')
-  const paths = [film, sound, photo, path.join(folder, '说明.txt')]
-  const parentIdByType = { 1: roots.videoFolderId, 4: roots.musicFolderId, 6: roots.imageFolderId }
-  const { taskIds, ...answer } = await start({ mixedMedia: true, paths, parentIdByType })
-  expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
+test(
+  'files go to the spaces of their kinds, one after the other; the rest is told of as it happens',
+  MAKES_CLIPS,
+  async () => {
+    const [film, sound, photo] = await Promise.all([clip('plain.mp4'), clip('sound.wav'), clip('sale%20days.png')])
+    make('说明.txt')
+    const paths = [film, sound, photo, path.join(folder, '说明.txt')]
+    const parentIdByType = { 1: roots.videoFolderId, 4: roots.musicFolderId, 6: roots.imageFolderId }
+    const { taskIds, ...answer } = await start({ mixedMedia: true, paths, parentIdByType })
+    expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
 
-  const tasks = await settled()
-  expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
-  expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
-    ['上传 sale%20days.png', 6, roots.imageFolderId],
-    ['上传 sound.wav', 4, roots.musicFolderId],
-    ['上传 plain.mp4', 1, roots.videoFolderId],
-  ])
-  expect(tasks[0]).toMatchObject({
-    ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
-    meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
-  })
-  const pushed = desktop.payloads('task:update') as BackgroundTask[][]
-  expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
-  const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
-  expect([...new Set(steps)]).toEqual([
-    ...['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成'],
-  ])
-})
+    const tasks = await settled()
+    expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
+    expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
+      ['上传 sale%20days.png', 6, roots.imageFolderId],
+      ['上传 sound.wav', 4, roots.musicFolderId],
+      ['上传 plain.mp4', 1, roots.videoFolderId],
+    ])
+    expect(tasks[0]).toMatchObject({
+      ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
+      meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
+    })
+    const pushed = desktop.payloads('task:update') as BackgroundTask[][]
+    expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
+    const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
+    expect([...new Set(steps)]).toEqual([
+      ...['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成'],
+    ])
+  },
+)
 
 test('dropped folders are made anew in the drive, and told of before their files are queued', async () => {
   make('a/混剪/1.mp4', 'a/混剪/深/2.mp4', 'a/混剪/深/._2.mp4', 'a/混剪/空/x.txt', 'b/混剪/3.mp4')

@@ -13,6 +13,9 @@ import { registerAudioExtractIpc } from './audio-extract-ipc'
 import { registerMusicUploadIpc } from './music-upload-ipc'
 import { registerUserVoiceIpc } from './user-voice-ipc'
 
+/** The first test that needs a film waits until all are made. */
+const MAKES_CLIPS = { timeout: 60_000 }
+
 const folder = mkdtempSync(path.join(tmpdir(), 'quorix-sound-'))
 let backend: Backend
 let desktop: MemoryDesktop
@@ -39,7 +42,7 @@ const leftovers = () => {
   return existsSync(place) ? readdirSync(place) : []
 }
 
-test('sounds are taken out of films and folders; equal names do not meet', async () => {
+test('sounds are taken out of films and folders; equal names do not meet', MAKES_CLIPS, async () => {
   mkdirSync(path.join(folder, '素材/深'), { recursive: true })
   copyFileSync(await clip('plain.mp4'), path.join(folder, '素材/口播.mp4'))
   copyFileSync(await clip('sound.wav'), path.join(folder, '素材/深/口播.wav'))

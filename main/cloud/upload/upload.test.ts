@@ -10,6 +10,9 @@ import { browse, createFolders } from '../drive/drive'
 import { openSession } from '../test-session'
 import { type FilesUpload, uploadLocalFiles } from './upload-files'
 
+/** The first test that needs a film waits until all are made. */
+const MAKES_CLIPS = { timeout: 60_000 }
+
 const folder = mkdtempSync(path.join(tmpdir(), 'quorix-upload-'))
 let backend: Backend
 let desktop: MemoryDesktop
@@ -42,7 +45,7 @@ const leftovers = () =>
   })
 const key = (url = '') => new URL(url).pathname.slice(1)
 
-test('a film arrives as it is, with cover, thumbnail sheets and index', async () => {
+test('a film arrives as it is, with cover, thumbnail sheets and index', MAKES_CLIPS, async () => {
   const seen: UploadProgress[] = []
   const source = await clip('plain.mp4')
   const { items, errors } = await upload([{ path: source, name: '外景 1/2.MP4' }], {

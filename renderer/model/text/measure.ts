@@ -84,13 +84,18 @@ function* placedGraphemes(element: HTMLElement): Generator<{ grapheme: string; p
   }
 }
 
+/** Letters of another size stand higher or lower on the same line: there only the way back to the left tells a new one. */
+function beginsLine(place: DOMRect, before: DOMRect): boolean {
+  if (Math.abs(place.height - before.height) < 1) return place.top - before.top > before.height / 2
+  return place.left < before.right - 0.5
+}
+
 function readLines(element: HTMLElement): string[] {
   const lines = ['']
   let before: DOMRect | undefined
   for (const { grapheme, place } of placedGraphemes(element)) {
     const isBreak = grapheme.includes('\n')
-    // Letters of one line share a baseline, whatever their sizes: none has its middle below the foot of another.
-    if (isBreak || (before && place.top + place.height / 2 > before.bottom)) lines.push('')
+    if (isBreak || (before && beginsLine(place, before))) lines.push('')
     if (!isBreak) lines.push(lines.pop() + grapheme)
     before = isBreak ? undefined : place
   }

@@ -9,6 +9,8 @@ export const TEXT_WRAP_STYLE = {
   overflowWrap: 'anywhere',
   wordBreak: 'normal',
   lineBreak: 'auto',
+  // Browsers squeeze Chinese punctuation at the ends of lines, films don't.
+  textSpacingTrim: 'space-all',
 } as const satisfies CSSProperties
 
 /** Lengths in pixels of the design frame, the text's scale included. */

@@ -1,0 +1,60 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Application } from './testing/application'
+
+const PHONE = '13800000001'
+const backendLog: string[] = []
+let application: Application
+
+beforeAll(async () => {
+  application = await Application.start({ log: (line) => backendLog.push(line) })
+}, 60_000)
+afterAll(() => application.close(), 30_000)
+
+/** What a colleague does with the phone. */
+async function joinTeam(nickname: string) {
+  const address = backendLog.findLast((line) => line.startsWith('Invitation'))?.match(/http\S+/)?.[0] ?? ''
+  const invitation = new URL(address).searchParams.get('invitation')
+  await fetch(new URL('/join', address), { method: 'POST', body: JSON.stringify({ invitation, nickname }) })
+}
+
+test('a new owner sets up the company and its team, and comes back by WeChat', { timeout: 120_000 }, async () => {
+  const { backend, page } = application
+  page.setDefaultTimeout(20_000)
+  await page.getByTestId('login-method-phone').click()
+  await page.getByPlaceholder('请输入手机号').fill(PHONE)
+  await page.getByRole('button', { name: '获取' }).click()
+  await expect.poll(() => backend.smsCode(PHONE)).toBeDefined()
+  await page.getByPlaceholder('请输入验证码').fill(backend.smsCode(PHONE) ?? '')
+  await page.keyboard.press('Enter')
+
+  await page.getByTestId('wechat-bind-qr-quick-login').getByRole('button').click()
+  await page.getByTestId('enterprise-name-input').fill('晨光影像')
+  await page.keyboard.press('Enter')
+  await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
+
+  await page.getByRole('button', { name: '我的团队' }).click()
+  await page.getByTestId('invite-sub-submit').click()
+  await page.getByTestId('invite-sub-qr-image').waitFor()
+  await joinTeam('小周')
+  const members = page.getByTestId('team-member-table').locator('tbody tr')
+  const colleague = members.nth(1)
+  await colleague.getByText('小周').waitFor()
+
+  await colleague.locator('[data-testid^=edit-nickname-btn]').click()
+  await page.keyboard.type('剪辑小周')
+  await page.keyboard.press('Enter')
+  await colleague.getByText('剪辑小周').waitFor()
+  await colleague.getByRole('switch').click()
+  await colleague.getByRole('switch', { checked: true }).waitFor()
+  await colleague.getByText('移出').click()
+  await page.getByTestId('team-dialog-submit').click()
+  await expect.poll(() => members.count()).toBe(1)
+
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await page.getByRole('menuitem', { name: '退出登录' }).click()
+  await page.getByTestId('login-wechat-qr-quick-login').getByRole('button').click()
+  await page.getByRole('button', { name: '晨光影像' }).waitFor()
+
+  await application.restart()
+  await application.page.getByRole('button', { name: '晨光影像' }).waitFor({ timeout: 20_000 })
+})

@@ -1,0 +1,92 @@
+// The built application on a data folder and a backend of its own, without a visible window.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { mkdtempSync } from 'node:fs'
+import { readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { chromium, type Page } from 'playwright-core'
+import { type Backend, type BackendOptions, startBackend } from '../../backend/server'
+
+const START_LIMIT_MS = 30_000
+
+export class Application {
+  /** The window; another one after a restart. */
+  page!: Page
+  /** Milliseconds since 1970, as the main process was started. */
+  startedAt = 0
+  #main!: ChildProcess
+
+  private constructor(
+    readonly backend: Backend,
+    /** Everything that the application and the backend keep. */
+    readonly folder: string,
+  ) {}
+
+  static async start(options: Partial<BackendOptions> = {}): Promise<Application> {
+    const folder = mkdtempSync(path.join(tmpdir(), 'quorix-e2e-'))
+    const backend = await startBackend({ folder: path.join(folder, 'backend'), ...options })
+    const application = new Application(backend, folder)
+    try {
+      await application.#open()
+    } catch (failure) {
+      await application.close()
+      throw failure
+    }
+    return application
+  }
+
+  /** As the user does it: quit, and start again with what was saved. */
+  async restart(): Promise<void> {
+    await this.#quit()
+    await this.#open()
+  }
+
+  async close(): Promise<void> {
+    await this.#quit()
+    await this.backend.stop()
+    await rm(this.folder, { recursive: true, force: true, maxRetries: 10 })
+  }
+
+  get #portFile() {
+    return path.join(this.folder, 'browser/DevToolsActivePort')
+  }
+
+  async #open() {
+    await rm(this.#portFile, { force: true })
+    this.startedAt = Date.now()
+    this.#main = spawn(process.execPath, [path.resolve('dist/node/main.js')], {
+      stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
+      env: {
+        ...process.env,
+        QUORIX_DATA_DIR: this.folder,
+        QUORIX_SERVER_URL: this.backend.url,
+        QUORIX_HEADLESS: '1',
+        QUORIX_TEST_DEBUG_PORT: '1',
+      },
+    })
+    const browser = await chromium.connectOverCDP(await this.#debugAddress())
+    const [context] = browser.contexts()
+    const page = context?.pages()[0] ?? (await context?.waitForEvent('page'))
+    if (!page) throw new Error('The window has no page')
+    this.page = page
+  }
+
+  /** The browser writes its port down as soon as it listens. */
+  async #debugAddress(): Promise<string> {
+    const deadline = Date.now() + START_LIMIT_MS
+    while (Date.now() < deadline) {
+      const [port] = (await readFile(this.#portFile, 'utf8').catch(() => '')).split('\n')
+      if (port) return `http://127.0.0.1:${port}`
+      await wait(5)
+    }
+    throw new Error('The window did not open')
+  }
+
+  async #quit() {
+    if (this.#main.exitCode !== null || this.#main.signalCode !== null) return
+    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    this.#main.kill()
+    await ended
+  }
+}
