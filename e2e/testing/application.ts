@@ -1,6 +1,6 @@
 // The built application on a data folder and a backend of its own, without a visible window.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { mkdtempSync } from 'node:fs'
+import { lstatSync, mkdtempSync } from 'node:fs'
 import { readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -9,6 +9,7 @@ import { chromium, type Page } from 'playwright-core'
 import { type Backend, type BackendOptions, startBackend } from '../../backend/server'
 
 const START_LIMIT_MS = 30_000
+const END_LIMIT_MS = 5000
 
 export class Application {
   /** The window; another one after a restart. */
@@ -88,5 +89,9 @@ export class Application {
     const ended = new Promise((resolve) => this.#main.once('exit', resolve))
     this.#main.kill()
     await ended
+    // The unseen browser of the WeChat page ends a moment later, and writes its profile until then.
+    const lock = path.join(this.folder, 'partitions/persist_wechat-login/SingletonLock')
+    const deadline = Date.now() + END_LIMIT_MS
+    while (lstatSync(lock, { throwIfNoEntry: false }) && Date.now() < deadline) await wait(20)
   }
 }

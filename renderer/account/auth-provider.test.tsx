@@ -38,8 +38,11 @@ const LOGGED_OUT = [true, undefined, undefined]
 
 /** Answers when the test says so. */
 function held<Data>() {
-  const { promise, resolve } = Promise.withResolvers<Data>()
-  return { ask: vi.fn(() => promise), answer: resolve }
+  let answer: (data: Data) => void = () => {}
+  const promise = new Promise<Data>((resolve) => {
+    answer = resolve
+  })
+  return { ask: vi.fn(() => promise), answer }
 }
 
 test('refreshes asked for together are one; its answer completes the session', async () => {

@@ -15,7 +15,7 @@ type AuthBridge = Bridge['auth']
 
 const authBridge = (): AuthBridge | undefined => (window as Partial<Bridge>).auth
 
-export function unwrapAuthResult<Data>(result: IpcResult<Data>): Data {
+function unwrapAuthResult<Data>(result: IpcResult<Data>): Data {
   if (!result.ok) throw new Error(result.error || NETWORK_FLUCTUATION_MSG)
   return result.data
 }

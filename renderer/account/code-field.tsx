@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useEffect, useRef } from 'react'
 import { Button } from '../shell/kit/button'
 import { TextInput } from '../shell/kit/text-fields'
 import './code-field.css'
@@ -30,17 +30,24 @@ interface CodeInputProps extends PhoneInputProps {
 
 /** The field for a code that came by SMS, beside the button that sends one. */
 export function CodeInput({ onChange, sendLabel, secondsLeft, onSend, sendTestId, ...rest }: CodeInputProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const waiting = secondsLeft > 0
+  // The button is disabled from now on, and the code is what comes next.
+  useEffect(() => {
+    if (waiting) input.current?.focus()
+  }, [waiting])
   return (
     <div className="code-input">
       <TextInput
+        ref={input}
         fullWidth
         inputMode="numeric"
         autoComplete="one-time-code"
         {...rest}
         onChange={(event) => onChange(digitsOf(event.target.value, CODE_DIGITS))}
       />
-      <Button variant="secondary" className="num" disabled={secondsLeft > 0} data-testid={sendTestId} onClick={onSend}>
-        {secondsLeft > 0 ? `${secondsLeft}s` : sendLabel}
+      <Button variant="secondary" className="num" disabled={waiting} data-testid={sendTestId} onClick={onSend}>
+        {waiting ? `${secondsLeft}s` : sendLabel}
       </Button>
     </div>
   )

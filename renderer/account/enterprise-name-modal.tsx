@@ -30,6 +30,7 @@ function EnterpriseNaming() {
     <BlockingDialog
       title={t('enterpriseName.title')}
       subtitle={t('enterpriseName.description')}
+      busy={busy}
       data-testid="enterprise-name-modal"
     >
       <form onSubmit={save}>

@@ -32,7 +32,12 @@ function PhoneBinding() {
     void submit(() => bindPhone(phone, code), t('phoneBind.bindSuccess'))
   }
   return (
-    <BlockingDialog title={t('phoneBind.title')} subtitle={t('phoneBind.description')} data-testid="phone-bind-modal">
+    <BlockingDialog
+      title={t('phoneBind.title')}
+      subtitle={t('phoneBind.description')}
+      busy={busy}
+      data-testid="phone-bind-modal"
+    >
       <form onSubmit={bind}>
         <div className="account-dialog__body">
           <Field label={t('phoneBind.phoneLabel')}>

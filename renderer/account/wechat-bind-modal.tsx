@@ -34,7 +34,12 @@ function WechatBinding() {
     void load()
   }
   return (
-    <BlockingDialog title={t('wechatBind.title')} subtitle={t('wechatBind.subtitle')} data-testid="wechat-bind-modal">
+    <BlockingDialog
+      title={t('wechatBind.title')}
+      subtitle={t('wechatBind.subtitle')}
+      busy={busy}
+      data-testid="wechat-bind-modal"
+    >
       <div className="account-dialog__body account-dialog__qr">
         <WxQrLoginBox
           {...{ qr, loading, error }}

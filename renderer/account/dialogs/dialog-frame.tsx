@@ -21,12 +21,17 @@ export function DialogFrame(props: DialogFrameProps) {
   const panel = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const focused = document.activeElement
-    const first = panel.current?.querySelector<HTMLElement>('input:enabled') ?? panel.current
-    first?.focus()
     return () => {
       if (focused instanceof HTMLElement) focused.focus()
     }
   }, [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a button that was disabled for the time of a change has lost the focus
+  useEffect(() => {
+    const { current } = panel
+    if (current?.contains(document.activeElement)) return
+    const first = current?.querySelector<HTMLElement>('input:enabled') ?? current
+    first?.focus()
+  }, [busy])
   const close = busy ? undefined : onClose
   const closeByKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && !event.nativeEvent.isComposing) close?.()

@@ -8,7 +8,7 @@ import { CodeInput } from '../code-field'
 import { AccountFormDialog } from '../dialogs/account-form-dialog'
 import { maskPhoneNumber } from '../phone'
 import type { useSmsCode } from '../use-sms-code'
-import { memberNickname } from './member-row'
+import { memberNickname } from './member'
 import type { TeamDialogProps } from './team-changes'
 
 export function RemoveMemberDialog({ member, busy, submit, onClose }: TeamDialogProps & { member: TeamMember }) {

@@ -1,9 +1,6 @@
 import type { TeamMember } from '../../../common/records/account'
+import { pickAvatarUrl } from './member'
 import './member-avatar.css'
-
-/** The first that is an address on the web. */
-export const pickAvatarUrl = (avatar?: string, wxAvatar?: string): string | undefined =>
-  [wxAvatar, avatar].map((address) => address?.trim() ?? '').find((address) => /^https?:\/\//.test(address))
 
 export function TeamMemberAvatar({ member }: { member: TeamMember }) {
   const { nickname, wxNickname, avatar, wxAvatar } = member

@@ -7,11 +7,10 @@ import { classNames } from '../../shell/kit/class-names'
 import { useToast } from '../../shell/toast/toast'
 import { useAuth } from '../auth-provider'
 import { maskPhoneNumber } from '../phone'
+import { memberNickname } from './member'
 import { TeamMemberAvatar } from './member-avatar'
 import { NicknameInput } from './nickname-input'
 import { TEAM_SUB_ACCOUNT_LIMIT, type TeamChanges } from './team-changes'
-
-export const memberNickname = (member: TeamMember): string => member.nickname?.trim() ?? ''
 
 export interface TeamMemberRowProps extends TeamChanges {
   account: AccountInfo

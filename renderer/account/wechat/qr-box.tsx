@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { useI18n } from '../../shell/i18n/locale'
 import { Button } from '../../shell/kit/button'
 import { classNames } from '../../shell/kit/class-names'
 import './qr-box.css'
@@ -15,12 +16,13 @@ interface QrBoxStatusProps {
 }
 
 export function QrBoxStatus({ children, dimmed, onReload }: QrBoxStatusProps) {
+  const { t } = useI18n()
   return (
     <div className={classNames('qr-box__status', dimmed && 'is-dimmed')} role="status">
       {children}
       {onReload && (
         <Button variant="secondary" size="sm" onClick={onReload}>
-          重新加载
+          {t('wxLogin.reload')}
         </Button>
       )}
     </div>

@@ -5,7 +5,7 @@ import { Button } from '../../shell/kit/button'
 import { classNames } from '../../shell/kit/class-names'
 import { WechatIcon } from '../../shell/kit/own-icons'
 import { QrBox, QrBoxStatus } from './qr-box'
-import { type LoginPageOptions, useLoginPage } from './use-login-page'
+import { useWxPage, type WxPageOptions } from './use-wx-page'
 
 declare module 'react' {
   namespace JSX {
@@ -15,7 +15,7 @@ declare module 'react' {
   }
 }
 
-export interface WxQrLoginBoxProps extends Omit<LoginPageOptions, 'loginBusy' | 'callbackResetKey'> {
+export interface WxQrLoginBoxProps extends Omit<WxPageOptions, 'loginBusy' | 'callbackResetKey'> {
   loginBusy?: boolean
   callbackResetKey?: number
   /** The owner is asking for an address. */
@@ -32,18 +32,18 @@ export function WxQrLoginBox({
   loading,
   error,
   testId = 'wx-qr-box',
-  pendingText = '登录中…',
+  pendingText,
   ...rest
 }: WxQrLoginBoxProps) {
   const { t } = useI18n()
   const view = useRef<EmbeddedViewElement>(null)
-  const { page, pending, clicking, quickLogin } = useLoginPage(view, { ...rest, loginBusy, callbackResetKey })
+  const { page, pending, clicking, quickLogin } = useWxPage(view, { ...rest, loginBusy, callbackResetKey })
   const failure = loading ? '' : error || (page.mode === 'failed' ? t('wxLogin.qrLoadFailed') : '')
 
   function drawn() {
-    if (pending) return <QrBoxStatus>{pendingText}</QrBoxStatus>
+    if (pending) return <QrBoxStatus>{pendingText ?? t('wxLogin.loggingIn')}</QrBoxStatus>
     if (failure) return <QrBoxStatus onReload={rest.onReload}>{failure}</QrBoxStatus>
-    if (!rest.qr) return loading && <QrBoxStatus>二维码加载中…</QrBoxStatus>
+    if (!rest.qr) return loading && <QrBoxStatus>{t('wxLogin.qrLoading')}</QrBoxStatus>
     if (page.mode === 'loading') return <QrBoxStatus dimmed>{t('wxLogin.fetchingQr')}</QrBoxStatus>
     if (page.mode === 'qr-image')
       return <img className="qr-box__image" src={page.src} alt={t('wxLogin.qrAlt')} data-testid={`${testId}-image`} />

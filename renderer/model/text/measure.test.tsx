@@ -66,7 +66,7 @@ test('a line is as wide as its letters, keywords where they stand after the brea
   expect(measureLineWidths('你好\n \n好', style, 300)[1]).toBe(0)
 })
 
-test('measures are kept until the page has new fonts or too many of them', () => {
+test('measures are kept until the page has new fonts or too many of them', async () => {
   const measure = () => measureTextBox('缓存', style)
   fontsChanged()
   const first = measure()
@@ -79,6 +79,16 @@ test('measures are kept until the page has new fonts or too many of them', () =>
   expect(second).not.toBe(first)
   fontsChanged()
   expect(measure()).not.toBe(second)
+
+  const narrow = () => measureTextBox('iiii', { ...style, fontFamily: 'Bahnschrift' })?.width ?? 0
+  const before = narrow()
+  const font = await new FontFace(
+    'Bahnschrift',
+    'local("DejaVu Sans Mono"), local("Courier New"), local("Menlo")',
+  ).load()
+  document.fonts.add(font)
+  expect(narrow()).toBeGreaterThan(before + 10)
+  document.fonts.delete(font)
 })
 
 test.each([

@@ -3,6 +3,7 @@ import type { StickerStyle, TextStyle, VideoTransform } from '../../../common/re
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
 import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
 import { DEFAULT_TEXT_SHADOW_BLUR, DEFAULT_TEXT_SHADOW_DISTANCE } from '../../../common/text-paint'
+import { normalizeRotationDegrees } from '../../../common/video-look'
 import { textBoxSize } from '../text/text-box'
 import { layoutText } from './text-layout'
 
@@ -16,7 +17,7 @@ export function placeOnVideo({ positionX, positionY, rotation, opacity }: Placed
   return {
     positionX: 50 + video.x + (across * Math.cos(angle) - down * Math.sin(angle)) / DESIGN_WIDTH,
     positionY: 50 + video.y + (across * Math.sin(angle) + down * Math.cos(angle)) / DESIGN_HEIGHT,
-    rotation: rotation + video.rotation,
+    rotation: normalizeRotationDegrees(rotation + video.rotation),
     opacity: (opacity * video.opacity) / 100,
   }
 }

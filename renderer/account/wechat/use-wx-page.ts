@@ -2,15 +2,15 @@ import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { EmbeddedViewElement } from '../../../bridge/embedded-view'
 import { useLatest } from '../../shell/use-latest'
 import type { WxGrant } from './callback-url'
-import { LoginPageView, type WxPageState } from './login-page-view'
 import { WX_QUICK_LOGIN_SCRIPT } from './page-scripts'
 import type { WxQrAddress } from './use-wx-qr-url'
+import { type WxPageState, WxPageView } from './wx-page-view'
 
 const LOAD_DELAY_MS = 150
 /** By then the client on this computer has asked its user. */
 const QUICK_LOGIN_HOLD_MS = 6000
 
-export interface LoginPageOptions {
+export interface WxPageOptions {
   /** A new one, even of the same address, starts anew. */
   qr: WxQrAddress | null
   partition: string
@@ -23,7 +23,7 @@ export interface LoginPageOptions {
 }
 
 /** What the provider's login page shows, while an unseen view holds it. */
-export function useLoginPage(view: RefObject<EmbeddedViewElement | null>, options: LoginPageOptions) {
+export function useWxPage(view: RefObject<EmbeddedViewElement | null>, options: WxPageOptions) {
   const { qr, partition, loginBusy, callbackResetKey, onCallback, onReload } = options
   const [page, setPage] = useState<WxPageState>({ mode: 'loading' })
   const [exchanging, setExchanging] = useState(false)
@@ -44,9 +44,9 @@ export function useLoginPage(view: RefObject<EmbeddedViewElement | null>, option
     setPage({ mode: 'loading' })
     const element = view.current
     if (!qr || !element) return
-    let open: LoginPageView | undefined
+    let open: WxPageView | undefined
     const timer = window.setTimeout(() => {
-      open = new LoginPageView(
+      open = new WxPageView(
         element,
         { url: qr.url, partition },
         {

@@ -29,7 +29,7 @@ export interface WxPageOwner {
 }
 
 /** Loads one address of the provider's login page in an unseen view, and tells what the page shows. */
-export class LoginPageView {
+export class WxPageView {
   #state: WxPageState = { mode: 'loading' }
   #reloads = 0
   #expired = false

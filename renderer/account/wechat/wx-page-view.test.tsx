@@ -1,20 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineFakeEmbeddedView, FakeEmbeddedView } from '../testing/embedded-view'
 import { parseWxCallbackUrl } from './callback-url'
-import { LoginPageView } from './login-page-view'
 import { WX_PAGE_PROBE_SCRIPT, WX_QUICK_LOGIN_SCRIPT } from './page-scripts'
+import { WxPageView } from './wx-page-view'
 
 const URL = 'https://wechat.example/login?state=1'
 const CALLBACK = 'https://own.example/v1/api/auth/wx/callback'
 const owner = { show: vi.fn(), take: vi.fn(), renew: vi.fn(), isBusy: vi.fn(() => false) }
 let view: FakeEmbeddedView
-let page: LoginPageView
+let page: WxPageView
 
 beforeEach(() => {
   vi.useFakeTimers()
   defineFakeEmbeddedView()
   view = new FakeEmbeddedView()
-  page = new LoginPageView(view, { url: URL, partition: 'p' }, owner)
+  page = new WxPageView(view, { url: URL, partition: 'p' }, owner)
 })
 afterEach(() => {
   page.end()

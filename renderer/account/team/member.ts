@@ -1,0 +1,7 @@
+import type { TeamMember } from '../../../common/records/account'
+
+export const memberNickname = (member: TeamMember): string => member.nickname?.trim() ?? ''
+
+/** The first that is an address on the web. */
+export const pickAvatarUrl = (avatar?: string, wxAvatar?: string): string | undefined =>
+  [wxAvatar, avatar].map((address) => address?.trim() ?? '').find((address) => /^https?:\/\//.test(address))
