@@ -20,3 +20,30 @@ export async function inPool<T, R>(
   await Promise.all(Array.from({ length: Math.min(size, items.length) }, worker))
   return results
 }
+
+/**
+ * As `inPool`, for works of two halves: while an item is finished, its successor is begun. `begin` answers what
+ * finishes the item, and must not fail.
+ */
+export async function inPipeline<T, R>(
+  items: readonly T[],
+  size: number,
+  begin: (item: T, index: number) => Promise<() => Promise<R>>,
+): Promise<R[]> {
+  const results: R[] = new Array(items.length)
+  const waiting = items.entries()
+  const beginNext = () => {
+    const { value } = waiting.next()
+    return value && { index: value[0], begun: begin(value[1], value[0]) }
+  }
+  const worker = async () => {
+    for (let current = beginNext(); current; ) {
+      const finish = await current.begun
+      const next = beginNext()
+      results[current.index] = await finish()
+      current = next
+    }
+  }
+  await Promise.all(Array.from({ length: Math.min(size, items.length) }, worker))
+  return results
+}

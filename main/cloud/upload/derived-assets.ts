@@ -9,7 +9,7 @@ export interface AssetKeys {
   spriteKey?: string
   indexJson?: string
 }
-interface MadeAssets {
+export interface DrawnAssets {
   /** In the order of `uses`; there may be fewer. */
   paths: string[]
   workDir: string
@@ -18,14 +18,14 @@ interface MadeAssets {
 /** Pictures that show a file in the drive. What they are is known first, so that they can be made while the file is sent. */
 export interface DerivedAssets {
   uses: ('cover' | 'sprite' | 'wave')[]
-  make(): Promise<MadeAssets>
+  draw(): Promise<DrawnAssets>
 }
 
 async function videoAssets(filePath: string): Promise<DerivedAssets> {
   const plan = await planVideoAssets(filePath)
   return {
     uses: ['cover', ...Array<'sprite'>(plan.sheetCount).fill('sprite')],
-    async make() {
+    async draw() {
       const { coverPath, spritePaths, index, workDir } = await makeVideoAssets(plan)
       const describe = ([coverKey, ...images]: string[]) => ({
         coverKey,
@@ -39,7 +39,7 @@ async function videoAssets(filePath: string): Promise<DerivedAssets> {
 
 const audioAssets = async (filePath: string): Promise<DerivedAssets> => ({
   uses: ['wave'],
-  async make() {
+  async draw() {
     const { wavePath, index, workDir } = await prepareAudioAssets(filePath)
     return { paths: [wavePath], workDir, describe: ([spriteKey]) => ({ spriteKey, indexJson: JSON.stringify(index) }) }
   },
@@ -47,7 +47,7 @@ const audioAssets = async (filePath: string): Promise<DerivedAssets> => ({
 
 const imageAssets = async (filePath: string): Promise<DerivedAssets> => ({
   uses: ['cover'],
-  async make() {
+  async draw() {
     const { coverPath, workDir } = await prepareImageAssets(filePath)
     return { paths: [coverPath], workDir, describe: ([coverKey]) => ({ coverKey }) }
   },

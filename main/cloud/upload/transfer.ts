@@ -1,7 +1,7 @@
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { cancellable } from '../../tasks/waiting'
 import { extensionOf } from '../media-kinds'
-import type { AssetKeys, DerivedAssets } from './derived-assets'
+import type { AssetKeys, DrawnAssets } from './derived-assets'
 import type { PreparedFile } from './prepare-file'
 import { askForPlaces, fillPlace, type StoragePlace } from './storage'
 
@@ -9,13 +9,13 @@ interface Transfer {
   uploadType: CloudUploadType
   isCancelled(): boolean
   onProgress(fraction: number): void
-  workDirs: (string | undefined)[]
+  /** The pictures that show the file; they need not be ready when it is sent. */
+  drawing?: Promise<DrawnAssets>
 }
 
 /** Sends a file and, beside it, the pictures that show it. */
 export async function transferFile(file: PreparedFile, transfer: Transfer): Promise<AssetKeys & { objectKey: string }> {
-  const { assets } = file
-  const pictures = (assets?.uses ?? []).map((use) => ({ ext: 'webp', use }))
+  const pictures = (file.assets?.uses ?? []).map((use) => ({ ext: 'webp', use }))
   const entry = { ext: extensionOf(file.fileName), use: 'file' } as const
   const [place, ...besides] = await askForPlaces(transfer.uploadType, [entry, ...pictures])
   return cancellable(transfer.isCancelled, async (cancel) => {
@@ -23,20 +23,18 @@ export async function transferFile(file: PreparedFile, transfer: Transfer): Prom
     const signal = AbortSignal.any([cancel, failed.signal])
     const onProgress = (sent: number, total: number) => transfer.onProgress(sent / total)
     const sending = fillPlace(place as StoragePlace, file.path, { signal, onProgress })
-    const showing = assets ? sendAssets(assets, besides, signal, transfer.workDirs) : Promise.resolve({})
+    const showing = transfer.drawing ? sendAssets(transfer.drawing, besides, signal) : Promise.resolve({})
     const [objectKey, keys] = await allOrFirstFailure(failed, [sending, showing])
     return { objectKey, ...keys }
   })
 }
 
 async function sendAssets(
-  assets: DerivedAssets,
+  drawing: Promise<DrawnAssets>,
   places: StoragePlace[],
   signal: AbortSignal,
-  workDirs: Transfer['workDirs'],
 ): Promise<AssetKeys> {
-  const { paths, workDir, describe } = await assets.make()
-  workDirs.push(workDir)
+  const { paths, describe } = await drawing
   signal.throwIfAborted()
   const sending = places.flatMap((place, index) => (paths[index] ? fillPlace(place, paths[index], { signal }) : []))
   return describe(await Promise.all(sending))

@@ -5,6 +5,7 @@ import { assertImages } from '../../core/moderation'
 import { cleanupWorkDir } from '../../media/work-folders'
 import { cancelledError, reasonOf } from '../failures'
 import { DRIVE_API } from '../paths'
+import type { DrawnAssets } from './derived-assets'
 import { type MediaLimits, type PreparedFile, prepareFile } from './prepare-file'
 import { progressReport, type Report } from './progress'
 import { transferFile } from './transfer'
@@ -36,32 +37,59 @@ export interface UploadedFile {
 }
 
 /** Brings one local file into the drive. Until it is there as a whole, nothing of it shows. */
-export async function uploadOneFile(upload: FileUpload): Promise<UploadedFile> {
-  const { index = 1, total = 1 } = upload
+export const uploadOneFile = async (upload: FileUpload): Promise<UploadedFile> => (await beginUpload(upload))()
+
+/** Does what can be done before a file is sent, and answers what sends it. Failures come from there too. */
+export async function beginUpload(upload: FileUpload): Promise<() => Promise<UploadedFile>> {
+  const { index = 1, total = 1, limits, keepFormat, isCancelled = () => false } = upload
   const name = (upload.file.name || path.basename(upload.file.path)).replace(/[\\/]/g, '_')
-  const file = { path: upload.file.path, name }
-  const report = progressReport({ fileName: name, index, total }, upload.onProgress)
-  const workDirs: (string | undefined)[] = []
-  try {
-    return await runSteps({ ...upload, file }, report, workDirs)
-  } catch (failure) {
-    report('error', 0, reasonOf(failure))
-    throw failure
-  } finally {
-    await Promise.all(workDirs.map(cleanupWorkDir))
+  const job: Job = {
+    upload,
+    report: progressReport({ fileName: name, index, total }, upload.onProgress),
+    workDirs: [],
+    isCancelled,
+    checkpoint() {
+      if (isCancelled()) throw cancelledError()
+    },
+  }
+  const preparing = prepareFile({ path: upload.file.path, name }, { ...job, limits, keepFormat })
+  const prepared = await preparing.catch(() => undefined)
+  const drawing = prepared?.assets?.draw()
+  // They may fail before anyone waits for them.
+  const drawn = drawing?.catch(() => undefined)
+  return async () => {
+    try {
+      return await sendFile(await preparing, drawing, job)
+    } catch (failure) {
+      job.report('error', 0, reasonOf(failure))
+      throw failure
+    } finally {
+      await Promise.all([...job.workDirs, (await drawn)?.workDir].map(cleanupWorkDir))
+    }
   }
 }
 
-async function runSteps(upload: FileUpload, report: Report, workDirs: (string | undefined)[]): Promise<UploadedFile> {
-  const { uploadType, limits, keepFormat, isCancelled = () => false } = upload
-  const checkpoint = () => {
-    if (isCancelled()) throw cancelledError()
-  }
-  const prepared = await prepareFile(upload.file, { limits, keepFormat, report, checkpoint, workDirs })
+interface Job {
+  upload: FileUpload
+  report: Report
+  /** Removed when the upload has ended. */
+  workDirs: (string | undefined)[]
+  isCancelled(): boolean
+  /** Throws when the upload was cancelled. */
+  checkpoint(): void
+}
+
+async function sendFile(
+  prepared: PreparedFile,
+  drawing: Promise<DrawnAssets> | undefined,
+  job: Job,
+): Promise<UploadedFile> {
+  const { upload, report, isCancelled, checkpoint } = job
   checkpoint()
   report('prepare', 35, '生成封面与缩略图…')
   const onProgress = (fraction: number) => report('upload', 45 + fraction * 24, '上传中…')
-  const { objectKey, ...assetKeys } = await transferFile(prepared, { uploadType, isCancelled, onProgress, workDirs })
+  const transfer = { uploadType: upload.uploadType, drawing, isCancelled, onProgress }
+  const { objectKey, ...assetKeys } = await transferFile(prepared, transfer)
 
   checkpoint()
   if (prepared.kind === 'image' && upload.moderate !== false) {

@@ -1,8 +1,8 @@
 import path from 'node:path'
 import type { LocalFile, UploadedFiles } from '../../../common/records/cloud'
 import { reasonOf } from '../failures'
-import { inPool, uploadConcurrency } from '../pool'
-import { type UploadSettings, uploadOneFile } from './upload-file'
+import { inPipeline, uploadConcurrency } from '../pool'
+import { beginUpload, type UploadSettings } from './upload-file'
 
 export interface FilesUpload extends UploadSettings {
   files: LocalFile[]
@@ -11,13 +11,16 @@ export interface FilesUpload extends UploadSettings {
 /** Uploads several files at once. The failure of one stops no other, and the call itself never fails. */
 export async function uploadLocalFiles({ files, ...settings }: FilesUpload): Promise<UploadedFiles> {
   const answer: UploadedFiles = { items: [], errors: [], tonemapped: [] }
-  const additions = await inPool(files, uploadConcurrency(), async (file, index) => {
+  const additions = await inPipeline(files, uploadConcurrency(), async (file, index) => {
     const name = file.name || path.basename(file.path)
-    try {
-      const { item, tonemapped } = await uploadOneFile({ ...settings, file, index: index + 1, total: files.length })
-      return { items: [item], tonemapped: tonemapped ? [name] : [] }
-    } catch (failure) {
-      return { errors: [`${name}：${reasonOf(failure)}`] }
+    const send = await beginUpload({ ...settings, file, index: index + 1, total: files.length })
+    return async () => {
+      try {
+        const { item, tonemapped } = await send()
+        return { items: [item], tonemapped: tonemapped ? [name] : [] }
+      } catch (failure) {
+        return { errors: [`${name}：${reasonOf(failure)}`] }
+      }
     }
   })
   for (const { items = [], errors = [], tonemapped = [] } of additions) {
