@@ -12,7 +12,7 @@ import { clearEditTrackClips } from '../../renderer/model/document/clone'
 import { slotsOf } from '../../renderer/model/document/lookup'
 import { openTaskProject } from '../../renderer/model/document/read-project'
 import { isSubtitleLane } from '../../renderer/model/document/track-rules'
-import { cloudItemToMaterialPayload, isVideoFile } from '../../renderer/model/material/cloud-item'
+import { cloudItemToMaterialPayload } from '../../renderer/model/material/cloud-item'
 import { applyTextStyle } from '../../renderer/model/tracks/text-style'
 import { toExportVariant } from '../../renderer/model/variants/export-form'
 import { generatePreviewVariants } from '../../renderer/model/variants/generate'
@@ -24,23 +24,23 @@ function dataOf<T>(reply: IpcResult<T>): T {
   return reply.data
 }
 
-async function driveVideos(projectId: number): Promise<MaterialPayload[]> {
-  const { videoFolderId } = dataOf(await window.cloud.materialProjectRoots({ projectId }))
-  const { items } = dataOf(await window.cloud.browse({ uploadType: 1, folderId: videoFolderId, mediaType: 'video' }))
-  return items.filter(isVideoFile).flatMap((item) => cloudItemToMaterialPayload(item) ?? [])
+async function driveVideos(): Promise<MaterialPayload[]> {
+  const order = { sortField: 'createTime', sortOrder: 'asc' } as const
+  const { items } = dataOf(await window.cloud.allFiles({ mediaType: 'video', ...order, page: 1, size: 20 }))
+  return items.flatMap((item) => cloudItemToMaterialPayload(item) ?? [])
 }
 
-export async function addMaterials(project: MixProject, catalogId: number): Promise<MixProject> {
-  const videos = await driveVideos(catalogId)
-  if (videos.length < 2) throw new Error('The drive holds too few videos')
+async function addMaterials(project: MixProject): Promise<MixProject> {
+  const videos = await driveVideos()
+  if (videos.length < 3) throw new Error('The drive holds too few videos')
   return slotsOf(project).reduce((current, slot, index) => {
-    const chosen = [0, 1].map((step) => videos[(2 * index + step) % videos.length] as MaterialPayload)
+    const chosen = [0, 1, 2].map((step) => videos[(3 * index + step) % videos.length] as MaterialPayload)
     const prefix = `road-${index}`
-    return importMaterialsToSlot(current, '', chosen, slot.timelineStart, prefix, 2 * index, slot.id).project
+    return importMaterialsToSlot(current, '', chosen, slot.timelineStart, prefix, 3 * index, slot.id).project
   }, project)
 }
 
-export async function speakScript(project: MixProject, lines: string[]): Promise<MixProject> {
+async function speakScript(project: MixProject, lines: string[]): Promise<MixProject> {
   const { voices } = await loadTtsVoices()
   const [voice] = voices
   if (!voice) throw new Error('There is no voice')
@@ -61,7 +61,7 @@ export async function speakScript(project: MixProject, lines: string[]): Promise
   return importTtsLines(project, rows)
 }
 
-export function highlightKeywords(project: MixProject): MixProject {
+function highlightKeywords(project: MixProject): MixProject {
   const subtitles = project.tracks.filter(isSubtitleLane).flatMap((track) => track.clips)
   const highlighted = subtitles.reduce(
     (current, clip) => applyTextStyle(current, clip.id, { keywords: pickKeywordIndexes(clip.name) }, false),
@@ -70,7 +70,7 @@ export function highlightKeywords(project: MixProject): MixProject {
   return { ...highlighted, subtitleSettings: { mode: 'keyword' } }
 }
 
-export async function decorate(project: MixProject): Promise<MixProject> {
+async function decorate(project: MixProject): Promise<MixProject> {
   const stickers = await window.sticker.categories()
   const category = stickers.ok ? stickers.categories[0] : undefined
   const assets = category && (await window.sticker.assets({ sourceCategoryId: category.sourceCategoryId }))
@@ -102,9 +102,9 @@ export async function decorate(project: MixProject): Promise<MixProject> {
     }, withMusic)
 }
 
-async function buildProject(taskId: number, catalogId: number, lines: string[]): Promise<MixProject> {
+async function buildProject(taskId: number, lines: string[]): Promise<MixProject> {
   const task = await window.remix.getTask(taskId, { includeJson: true })
-  const withMaterials = await addMaterials(openTaskProject(task), catalogId)
+  const withMaterials = await addMaterials(openTaskProject(task))
   const spoken = await speakScript(withMaterials, lines)
   return decorate(highlightKeywords(spoken))
 }

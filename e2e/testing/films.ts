@@ -1,0 +1,73 @@
+// Looks into finished films: length, size, pictures and sound.
+import { execFile } from 'node:child_process'
+import path from 'node:path'
+import { promisify } from 'node:util'
+
+export const findProgram = (name: 'ffmpeg' | 'ffprobe') =>
+  path.resolve(`resources/ffmpeg/${process.platform}-${process.arch}/${name}`)
+
+async function run(name: 'ffmpeg' | 'ffprobe', args: string[]): Promise<{ stdout: Buffer; stderr: string }> {
+  const { stdout, stderr } = await promisify(execFile)(findProgram(name), args, {
+    encoding: 'buffer',
+    maxBuffer: 1 << 28,
+  })
+  return { stdout, stderr: stderr.toString() }
+}
+
+export interface FilmFacts {
+  width: number
+  height: number
+  frames: number
+  seconds: number
+  loudestDb: number
+  /** Of every decoded picture and sample; equal films have equal ones. */
+  digest: string
+}
+
+export async function factsOf(file: string): Promise<FilmFacts> {
+  const entries = 'stream=width,height,nb_read_frames:format=duration'
+  const probe = await run('ffprobe', [
+    ...['-v', 'error', '-select_streams', 'v:0', '-count_frames', '-show_entries', entries, '-of', 'json', file],
+  ])
+  const { streams, format } = JSON.parse(probe.stdout.toString())
+  const volume = await run('ffmpeg', ['-hide_banner', '-i', file, '-vn', '-af', 'volumedetect', '-f', 'null', '-'])
+  const digest = await run('ffmpeg', ['-v', 'error', '-i', file, '-f', 'md5', '-'])
+  return {
+    width: streams[0].width,
+    height: streams[0].height,
+    frames: Number(streams[0].nb_read_frames),
+    seconds: Number(format.duration),
+    loudestDb: Number(/max_volume: (\S+) dB/.exec(volume.stderr)?.[1]),
+    digest: digest.stdout.toString().trim(),
+  }
+}
+
+export interface Picture {
+  width: number
+  height: number
+  /** Three bytes a pixel. */
+  pixels: Uint8Array
+}
+
+export async function pictureAt(file: string, seconds: number, [width, height]: readonly [number, number]) {
+  const frame = ['-frames:v', '1', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
+  const { stdout } = await run('ffmpeg', ['-v', 'error', '-ss', seconds.toFixed(3), '-i', file, ...frame])
+  return { width, height, pixels: stdout } satisfies Picture
+}
+
+/** How many pixels of a band of rows (as parts of the height) come close to a colour. */
+export function countColour(
+  { width, height, pixels }: Picture,
+  [red, green, blue]: readonly [number, number, number],
+  [from, to]: readonly [number, number] = [0, 1],
+): number {
+  let count = 0
+  for (let at = Math.floor(from * height) * width * 3; at < Math.floor(to * height) * width * 3; at += 3) {
+    const distance =
+      Math.abs((pixels[at] ?? 0) - red) +
+      Math.abs((pixels[at + 1] ?? 0) - green) +
+      Math.abs((pixels[at + 2] ?? 0) - blue)
+    if (distance < 60) count++
+  }
+  return count
+}
