@@ -19,15 +19,16 @@ export class Application {
   #main!: ChildProcess
 
   private constructor(
-    readonly backend: Backend,
+    public backend: Backend,
     /** Everything that the application and the backend keep. */
     readonly folder: string,
+    readonly backendOptions: BackendOptions,
   ) {}
 
   static async start(options: Partial<BackendOptions> = {}): Promise<Application> {
     const folder = mkdtempSync(path.join(tmpdir(), 'quorix-e2e-'))
-    const backend = await startBackend({ folder: path.join(folder, 'backend'), ...options })
-    const application = new Application(backend, folder)
+    const backendOptions = { folder: path.join(folder, 'backend'), ...options }
+    const application = new Application(await startBackend(backendOptions), folder, backendOptions)
     try {
       await application.#open()
     } catch (failure) {
@@ -40,6 +41,24 @@ export class Application {
   /** As the user does it: quit, and start again with what was saved. */
   async restart(): Promise<void> {
     await this.#quit()
+    await this.#open()
+  }
+
+  /** The service is gone and comes back with what it kept, under its old address. */
+  async withoutBackend<Value>(work: () => Promise<Value>): Promise<Value> {
+    await this.backend.stop()
+    try {
+      return await work()
+    } finally {
+      this.backend = await startBackend(this.backendOptions)
+    }
+  }
+
+  /** Power cut: nothing gets a chance to tidy up. */
+  async crash(): Promise<void> {
+    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    this.#main.kill('SIGKILL')
+    await ended
     await this.#open()
   }
 

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { constants, copyFile, mkdir, open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { describeFileFailure } from './file-failure'
 
 const LAST_SUFFIX = 999
 
@@ -38,7 +39,7 @@ async function claimName(folder: string, name: string): Promise<string> {
       await file.close()
       return target
     } catch (failure) {
-      if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw failure
+      if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw describeFileFailure(failure)
     }
   }
 }
@@ -51,7 +52,7 @@ export async function copyIntoPlace(sourcePath: string, targetPath: string): Pro
     await rename(draft, targetPath)
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)
-    throw failure
+    throw describeFileFailure(failure)
   }
 }
 

@@ -1,5 +1,6 @@
 // Reads FFmpeg's standard error: what is banner and progress, what tells a cause, what only repeats that something failed.
 import { REINSTALL_HINT } from './ffmpeg-path'
+import { DISK_FULL } from './file-failure'
 
 const FFMPEG_STDERR_NOISE =
   /^(?:frame=|size=|time=|bitrate=|speed=|out_time|dup=|drop=|Press \[q\]|Stream #|Stream mapping|Input #|Output #|Duration:|Metadata:|Major brand|Minor version|Compatible brands|creation_time|handler_name|encoder\s*:|vendor_id|configuration:|built with|libav|libsw|libpostproc|ffmpeg version)/
@@ -61,7 +62,7 @@ const START_FAILURES: Record<string, string> = {
   EACCES: MISSING_PROGRAM,
   ENAMETOOLONG: COMMAND_TOO_LONG,
   E2BIG: COMMAND_TOO_LONG,
-  ENOSPC: '磁盘空间不足，请清理磁盘后重试',
+  ENOSPC: DISK_FULL,
   EMFILE: TOO_MANY_FILES,
   ENFILE: TOO_MANY_FILES,
 }

@@ -7,6 +7,7 @@ import type { ReadableStream } from 'node:stream/web'
 import { type CacheRequest, cachePathFor, getMediaCacheFolder } from './cache-name'
 import { scheduleCachePrune } from './cache-prune'
 import { fileBytes } from './file-bytes'
+import { describeDownloadFailure } from './file-failure'
 import { localFile } from './local-file'
 
 const DOWNLOAD_TIMEOUT_MS = 120_000
@@ -79,7 +80,7 @@ async function downloadToCache(url: string, filePath: string, onProgress: OnProg
     return { filePath, cached: false, sizeBytes }
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)
-    throw failure
+    throw describeDownloadFailure(failure)
   }
 }
 

@@ -1,5 +1,4 @@
 // One long FFmpeg run: reports how far it is, and is ended when it hangs.
-import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { clamp } from '../../../common/numbers'
 import { beginFfmpegLog } from '../../core/ffmpeg-log'
@@ -11,6 +10,7 @@ import {
   formatFfmpegStderrForLog,
   summarizeFfmpegFailure,
 } from '../ffmpeg-stderr'
+import { startProgram } from '../start-program'
 import { progressSeconds } from './ffmpeg-progress'
 
 const RENDER_TIMEOUT_MS = 20 * 60 * 1000
@@ -50,13 +50,14 @@ export async function runWatched(
 function watch(executable: string, args: string[], timeoutMs: number, onLine: (line: string) => void) {
   return new Promise<RenderRun>((resolve, reject) => {
     // Throws by itself when the arguments are too long, and the promise turns that into a rejection.
-    const child = spawn(executable, args, { windowsHide: true, stdio: ['ignore', 'ignore', 'pipe'] })
+    const child = startProgram(executable, args, ['ignore', 'ignore', 'pipe'])
     let stderr = ''
     let timedOut = false
-    createInterface({ input: child.stderr }).on('line', (line) => {
-      stderr += `${line}\n`
-      onLine(line)
-    })
+    if (child.stderr)
+      createInterface({ input: child.stderr }).on('line', (line) => {
+        stderr += `${line}\n`
+        onLine(line)
+      })
     const timer = setTimeout(() => {
       timedOut = true
       child.kill('SIGKILL')
