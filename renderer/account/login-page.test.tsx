@@ -60,17 +60,22 @@ test('a scan that both the box and the main process report logs in once; after a
   // The address is the same, the page must start anew all the same.
   await expect.poll(opened).toBe(2)
 
+  auth.completeWxLogin.mockResolvedValueOnce(refused('微信授权已失效，请重新扫码'))
+  scan()
+  await shownToast('微信授权已失效，请重新扫码')
+  await expect.poll(opened).toBe(3)
+
   const consent = browserPage.getByTestId('login-agreement')
   await consent.click()
   scan()
   await shownToast('请先阅读并同意用户协议与隐私政策')
-  expect(auth.completeWxLogin).toHaveBeenCalledOnce()
+  expect(auth.completeWxLogin).toHaveBeenCalledTimes(2)
 
   await consent.click()
   auth.completeWxLogin.mockResolvedValueOnce(ok(session()))
   scan()
   await shownToast('登录成功')
-  expect(auth.completeWxLogin).toHaveBeenCalledTimes(2)
+  expect(auth.completeWxLogin).toHaveBeenCalledTimes(3)
   expect(onLoggedIn).toHaveBeenCalledOnce()
 })
 

@@ -36,7 +36,8 @@ export function WechatLogin({ login }: { login: LoginActions }) {
     exchanging.current = true
     const done = await login.logIn(
       () => loginByWechat(code, state),
-      (message) => t('login.rescan', { message }),
+      // Some refusals say so themselves.
+      (message) => (message.includes('重新扫码') ? message : t('login.rescan', { message })),
     )
     if (!done) startAgain()
   }

@@ -6,10 +6,11 @@ import type { KeywordLayoutOptions } from '../units/keyword-highlight'
 import { type AnyTextStyle, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
 
 let element: HTMLElement | undefined
-const fontListeners = new Set<() => void>()
 
 /** Calls back whenever the page has new fonts; earlier measures may be wrong then. */
-export const onFontsLoaded = (listener: () => void): void => void fontListeners.add(listener)
+export function onFontsLoaded(listener: () => void): void {
+  if (typeof document !== 'undefined') document.fonts.addEventListener('loadingdone', listener)
+}
 
 function setStyles(target: HTMLElement, styles: CSSProperties): void {
   for (const [property, value] of Object.entries(styles)) Reflect.set(target.style, property, String(value))
@@ -29,9 +30,6 @@ function makeElement(): HTMLElement {
   })
   shield.append(made)
   document.body.append(shield)
-  document.fonts.addEventListener('loadingdone', () => {
-    for (const listener of fontListeners) listener()
-  })
   return made
 }
 

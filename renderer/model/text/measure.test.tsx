@@ -82,11 +82,11 @@ test('measures are kept until the page has new fonts or too many of them', async
 
   const narrow = () => measureTextBox('iiii', { ...style, fontFamily: 'Bahnschrift' })?.width ?? 0
   const before = narrow()
-  const font = await new FontFace(
-    'Bahnschrift',
-    'local("DejaVu Sans Mono"), local("Courier New"), local("Menlo")',
-  ).load()
+  const font = new FontFace('Bahnschrift', 'local("DejaVu Sans Mono"), local("Courier New"), local("Menlo")')
   document.fonts.add(font)
+  expect(narrow()).toBe(before)
+  await font.load()
+  await document.fonts.ready
   expect(narrow()).toBeGreaterThan(before + 10)
   document.fonts.delete(font)
 })

@@ -31,11 +31,11 @@ class Measures<Value> {
 const boxes = new Measures<BoxSize>()
 const brokenLines = new Measures<readonly string[]>()
 
-/** The page's language decides about fonts and line breaks too. Fonts that are added loaded make no event. */
-const pageState = () => (typeof document === 'undefined' ? [] : [document.documentElement.lang, document.fonts.size])
+/** The page's language decides about fonts and line breaks too. */
+const pageLanguage = () => (typeof document === 'undefined' ? '' : document.documentElement.lang)
 
 const keyOf = (text: string, style: AnyTextStyle, widthPx?: number, keywords?: KeywordLayoutOptions): string =>
-  JSON.stringify([text, widthPx, Object.values(resolveMeasureStyle(style)), keywords, pageState()])
+  JSON.stringify([text, widthPx, Object.values(resolveMeasureStyle(style)), keywords, pageLanguage()])
 
 export interface BoxSize {
   width: number

@@ -11,6 +11,8 @@ export const TEXT_WRAP_STYLE = {
   lineBreak: 'auto',
   // Browsers squeeze Chinese punctuation at the ends of lines, films don't.
   textSpacingTrim: 'space-all',
+  // Nor do films take over how the application sets its own English texts.
+  fontVariantEastAsian: 'normal',
 } as const satisfies CSSProperties
 
 /** Lengths in pixels of the design frame, the text's scale included. */

@@ -1,4 +1,5 @@
 import type { AccountInfo, AuthSession } from '../../../common/records/account'
+import { pickAvatarUrl } from '../../account/team/member'
 
 interface Account {
   session: AuthSession | null
@@ -6,7 +7,6 @@ interface Account {
 }
 
 const firstText = (...names: (string | undefined)[]) => names.map((name) => name?.trim()).find(Boolean)
-const isWebAddress = (address?: string) => /^https?:\/\//.test(address?.trim() ?? '')
 
 const currentMember = ({ account }: Account) => account?.members.find(({ userId }) => userId === account.currentUserId)
 
@@ -20,5 +20,5 @@ export function userNameOf({ session, account }: Account): string | undefined {
 
 export function avatarOf({ session, account }: Account): string | undefined {
   const { avatar, wxAvatar } = currentMember({ session, account }) ?? session ?? {}
-  return [wxAvatar, avatar].find(isWebAddress)?.trim()
+  return pickAvatarUrl(avatar, wxAvatar)
 }

@@ -1,5 +1,7 @@
-import { memo, type ReactNode } from 'react'
+import { type Context, memo, type ReactNode, useContext, useState } from 'react'
 import type { PageKey } from '../page-model'
+import { TaskCenterContext } from '../task-center/task-center-provider'
+import { WorkbenchContext } from '../workbench/workbench-context'
 
 interface KeptPageProps {
   kind: PageKey
@@ -11,7 +13,11 @@ interface KeptPageProps {
 export function KeptPage({ kind, shown, children }: KeptPageProps) {
   return (
     <div className="page-keepalive" data-page={kind} hidden={!shown}>
-      <DrawnWhileShown shown={shown}>{children}</DrawnWhileShown>
+      <HeldWhileHidden context={TaskCenterContext} shown={shown}>
+        <HeldWhileHidden context={WorkbenchContext} shown={shown}>
+          <DrawnWhileShown shown={shown}>{children}</DrawnWhileShown>
+        </HeldWhileHidden>
+      </HeldWhileHidden>
     </div>
   )
 }
@@ -20,3 +26,18 @@ const DrawnWhileShown = memo(
   ({ children }: Omit<KeptPageProps, 'kind'>) => children,
   (_last, next) => !next.shown,
 )
+
+interface HeldWhileHiddenProps<Value> {
+  /** Changes with every report of work in the background. */
+  context: Context<Value>
+  shown: boolean
+  children: ReactNode
+}
+
+function HeldWhileHidden<Value extends object | null>({ context, shown, children }: HeldWhileHiddenProps<Value>) {
+  const Provider = context
+  const latest = useContext(context)
+  const [held, hold] = useState(latest)
+  if (shown && held !== latest) hold(latest)
+  return <Provider value={shown ? latest : held}>{children}</Provider>
+}

@@ -1,10 +1,13 @@
 import { useContext, useState } from 'react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
+import type { BackgroundTask } from '../../../common/records/cloud'
 import { isActivePage } from '../active-page'
 import { DesignScaleContext } from '../design-scale'
 import { homeWorkbenchPage, mixEditPage, mixPreviewPage } from '../pages/page-sources'
 import { OPEN_TASK_PREVIEW_EVENT } from '../preview-tabs/use-preview-tabs'
+import { TaskCenterProvider, useTaskCenter } from '../task-center/task-center-provider'
+import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../testing/mount'
 import { TitleBarHandlersProvider } from '../title-bar/handlers'
 import { MIX_EDIT_REFRESH_EVENT } from './use-page-on-screen'
@@ -18,8 +21,28 @@ function Page({ pageKey }: { pageKey: string }) {
   const { sx, sy } = useContext(DesignScaleContext)
   scales.set(pageKey, `${sx.toFixed(3)} ${sy.toFixed(3)}`)
   drawn.set(pageKey, (drawn.get(pageKey) ?? 0) + 1)
+  const { tasks } = useTaskCenter()
   const [text, setText] = useState('')
-  return <input aria-label={pageKey} value={text} onChange={(event) => setText(event.target.value)} />
+  return (
+    <input
+      aria-label={pageKey}
+      placeholder={`${tasks.length} tasks`}
+      value={text}
+      onChange={(event) => setText(event.target.value)}
+    />
+  )
+}
+
+const uploadTask: BackgroundTask = {
+  id: 'u1',
+  business: 'cloud-material',
+  kind: 'video-upload',
+  title: '上传 晨光.mp4',
+  status: 'running',
+  percent: 10,
+  stepLabel: '上传中…',
+  createdAt: 1,
+  meta: {},
 }
 
 const windowEvents: string[] = []
@@ -28,7 +51,9 @@ const remember = (event: Event) =>
 const WATCHED = [MIX_EDIT_REFRESH_EVENT, 'lumivast:home-works-refresh']
 
 let page: Mounted
+let bridge: FakeBridge
 beforeEach(async () => {
+  bridge = installFakeBridge({ tasks: { list: async () => [] } })
   await screen.viewport(1280, 878)
   homeWorkbenchPage.loaded = ({ pageTabs, onSelectPageTab }) => (
     <>
@@ -61,11 +86,13 @@ beforeEach(async () => {
     </>
   )
   page = mount(
-    <TitleBarHandlersProvider>
-      <div style={{ height: '100vh' }}>
-        <Workspace />
-      </div>
-    </TitleBarHandlersProvider>,
+    <TaskCenterProvider>
+      <TitleBarHandlersProvider>
+        <div style={{ height: '100vh' }}>
+          <Workspace />
+        </div>
+      </TitleBarHandlersProvider>
+    </TaskCenterProvider>,
   )
   for (const name of WATCHED) window.addEventListener(name, remember)
   await settled()
@@ -75,6 +102,7 @@ afterEach(() => {
   windowEvents.length = 0
   drawn.clear()
   page.unmount()
+  bridge.remove()
 })
 
 function openPreview(id: string, taskId: number) {
@@ -93,7 +121,9 @@ test('an open tab keeps its page as it was, and one that rests is not drawn', as
   const before = new Map(drawn)
 
   await screen.viewport(1440, 878)
+  bridge.push('tasks', 'onUpdate', [uploadTask])
   await settled()
+  await expect.element(screen.getByLabelText('mix-preview:二')).toHaveAttribute('placeholder', '1 tasks')
   expect(drawn.get('mix-preview:一')).toBe(before.get('mix-preview:一'))
   expect(drawn.get('home')).toBe(before.get('home'))
   expect([scales.get('mix-preview:一'), scales.get('mix-preview:二')]).toEqual(['0.889 0.933', '1.000 0.933'])
@@ -101,6 +131,7 @@ test('an open tab keeps its page as it was, and one that rests is not drawn', as
   await userEvent.click(tab('mix-preview:一'))
   expect(isActivePage('mix-preview:一')).toBe(true)
   await expect.element(screen.getByLabelText('mix-preview:一')).toHaveValue('半句话')
+  await expect.element(screen.getByLabelText('mix-preview:一')).toHaveAttribute('placeholder', '1 tasks')
   expect(scales.get('mix-preview:一')).toBe('1.000 0.933')
 
   await userEvent.click(screen.getByTestId('editor-page-nav-tab-close-mix-preview:一'))

@@ -40,7 +40,7 @@ export function useAppUpdate() {
       (answer) => {
         const found = answer.ok && newerVersionOf(answer.data)
         if (found) dispatch({ type: 'found', found })
-        if (!answer.ok) console.warn('[appUpdate] check failed:', answer.error)
+        if (!answer.ok) console.info('[appUpdate] check failed:', answer.error)
       },
       (failure) => console.warn('[appUpdate] check threw:', failure),
     )

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { useI18n } from '../i18n/locale'
 import { Button } from './button'
 import { classNames } from './class-names'
@@ -51,9 +51,10 @@ function OpenModal({
   closeOnBackdrop = true,
 }: Omit<ModalProps, 'open'>) {
   const { t } = useI18n()
+  const titleId = useId()
   const name = hideHeader
     ? { 'aria-label': typeof title === 'string' ? title : undefined }
-    : { 'aria-labelledby': 'ui-modal-title' }
+    : { 'aria-labelledby': titleId }
   return (
     <div className={classNames('ui-modal', appearance === 'dark' && 'ui-modal--dark', className)}>
       <div
@@ -70,7 +71,7 @@ function OpenModal({
       >
         {!hideHeader && (
           <header className="ui-modal__header">
-            <h2 className="ui-modal__title" id="ui-modal-title">
+            <h2 className="ui-modal__title" id={titleId}>
               {title}
             </h2>
             {closable ? (

@@ -2,7 +2,7 @@ import { FONT_CATALOG, type FontEntry } from './font-catalog'
 
 const loads = new Map<string, Promise<boolean>>()
 
-function isLoaded(family: string): boolean {
+function isPresent(family: string): boolean {
   for (const face of document.fonts) {
     const name = face.family.trim().replace(/^["']|["']$/g, '')
     if (name === family) return true
@@ -11,10 +11,15 @@ function isLoaded(family: string): boolean {
 }
 
 async function load({ family, label, assetUrl }: FontEntry): Promise<boolean> {
+  const face = new FontFace(family, `url("${assetUrl}")`)
+  // Added first: the page tells of new fonts only when one of its own loads, and measured texts wait for that.
+  document.fonts.add(face)
   try {
-    document.fonts.add(await new FontFace(family, `url("${assetUrl}")`).load())
+    await face.load()
+    await document.fonts.ready
     return true
   } catch (failure) {
+    document.fonts.delete(face)
     console.warn(`[fonts] 随包字体加载失败：${label}（${assetUrl}）`, failure)
     return false
   }
@@ -22,9 +27,10 @@ async function load({ family, label, assetUrl }: FontEntry): Promise<boolean> {
 
 /** Makes one of the application's own fonts usable; answers false when its file can't be loaded. Never rejects. */
 export async function ensureBundledFont(entry: FontEntry): Promise<boolean> {
-  if (entry.source !== 'bundled' || !entry.assetUrl || !('FontFace' in window) || isLoaded(entry.family)) return true
+  if (entry.source !== 'bundled' || !entry.assetUrl || !('FontFace' in window)) return true
   const running = loads.get(entry.family)
   if (running) return running
+  if (isPresent(entry.family)) return true
   const started = load(entry)
   loads.set(entry.family, started)
   const done = await started
