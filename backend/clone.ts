@@ -38,7 +38,7 @@ function toTask(service: Service, row: CloneRow): CloneTask {
     ratio: request.ratio,
     modelCode: request.modelCode,
     resolution: request.resolution,
-    audio: request.audio,
+    audio: request.audio ? 1 : 0,
     catalogId: request.catalogId,
     projectId: request.catalogId,
     projectName,
@@ -67,14 +67,19 @@ function toTask(service: Service, row: CloneRow): CloneTask {
 function create(call: Call): CloneTask {
   const { service, input, me } = call
   const drive = new Drive(service.state, me.enterpriseId)
+  const fileId = (id: number) => {
+    if (!drive.findLive(id)?.file) throw missing('文件不存在')
+    return id
+  }
   const file = (name: string) => {
     const id = input.number(name)
-    if (id && !drive.findLive(id)?.file) throw missing('文件不存在')
-    return id || undefined
+    return id ? fileId(id) : undefined
   }
-  const segments = input.ids('sourceSegmentCloudFileIds')
+  const segments = input.ids('sourceSegmentCloudFileIds').map(fileId)
   if (!segments.length) throw badArgument('请上传参考视频')
-  if (segments.some((id) => !drive.findLive(id)?.file)) throw missing('文件不存在')
+  const userVoiceId = input.number('userVoiceId') || undefined
+  if (userVoiceId && service.state.voices.get(userVoiceId)?.enterpriseId !== me.enterpriseId)
+    throw missing('音色不存在')
   const now = new Date().toISOString()
   const row = service.state.clones.add({
     ...me,
@@ -90,9 +95,9 @@ function create(call: Call): CloneTask {
       audio: input.flag('audio') ?? true,
       media: input.records('media').map((item) => ({
         slotCode: item.text('slotCode'),
-        cloudFileId: realFileId(service.state, me.enterpriseId, item.number('cloudFileId') ?? 0),
+        cloudFileId: fileId(realFileId(service.state, me.enterpriseId, item.number('cloudFileId') ?? 0)),
       })),
-      userVoiceId: input.number('userVoiceId'),
+      userVoiceId,
       voiceCloudFileId: file('voiceCloudFileId'),
       bgmCloudFileId: file('bgmCloudFileId'),
     },
@@ -122,23 +127,24 @@ function list({ service, input, user }: Call) {
 const taskOf = (call: Call, name = 'id') => ownTask(call.service.state.clones, call, name)
 const tasksOf = (call: Call) => ownTasks(call.service.state.clones, call, 'ids')
 
+function removeForGood({ service, user }: Call, rows: CloneRow[]): Promise<void> {
+  mayPurge(user, rows)
+  return removeClones(service, rows)
+}
+
 export const clone: Family = {
   'GET /api/clone/models': members(() => MODELS),
   'POST /api/clone/task': members(create),
   'GET /api/clone/task/list': members(list),
   'GET /api/clone/task/:id': members((call) => toTask(call.service, taskOf(call))),
-  'DELETE /api/clone/task/:id': members((call) => removeClones(call.service, [taskOf(call)])),
+  'DELETE /api/clone/task/:id': members((call) => removeForGood(call, [taskOf(call)])),
   'POST /api/clone/task/clear': members(({ service, user }) => {
     const ended = (row: CloneRow) => row.enterpriseId === user.enterpriseId && row.status >= 2 && !row.recycled
     return removeClones(service, service.state.clones.where(ended))
   }),
   'POST /api/clone/task/batch-delete': members((call) => binClones(call.service, tasksOf(call), true)),
   'POST /api/clone/task/batch-restore': members((call) => binClones(call.service, tasksOf(call), false)),
-  'POST /api/clone/task/batch-purge': members((call) => {
-    const rows = tasksOf(call)
-    mayPurge(call.user, rows)
-    return removeClones(call.service, rows)
-  }),
+  'POST /api/clone/task/batch-purge': members((call) => removeForGood(call, tasksOf(call))),
   'POST /api/clone/task/:id/playback': members((call) => {
     const { service, input } = call
     const playback = {

@@ -38,6 +38,8 @@ const refusal = (work: Promise<unknown>) => work.then(() => 'accepted').catch((f
 test('a new enterprise has the shared project; a project id stands for its content roots', async () => {
   const projects = await client.call('GET /api/cloud/material/projects')
   expect(projects.map(({ name }: CloudItem) => name)).toEqual(['共享项目'])
+  const second = client.call('POST /api/cloud/material/project', { name: '共享项目' })
+  expect(await refusal(second)).toMatch(/^409 /)
   expect(new Set(Object.values(roots)).size).toBe(7)
   const clip = await upload('a.mp4', projectId)
   expect(clip.parentId).toBe(roots.videoFolderId)
@@ -137,13 +139,8 @@ test('the recycle bin gives things back to where they were, folders made again',
 test('only the owner deletes projects and empties the bin for good; the object goes too', async () => {
   const clip = await upload('a.mp4', projectId)
   const { id } = await client.call('POST /api/cloud/material/project', { name: '临时' })
-  const { qrUrl } = await client.call('GET /api/user/sub/invite-qrcode')
-  const invitation = new URL(qrUrl).searchParams.get('invitation')
-  await client.call('POST /join', { invitation, nickname: '客' })
-  const { members } = await client.call('GET /api/user/info')
   const owner = client.token
-  const login = { userId: members[1].userId, secret: client.backend.loginSecret }
-  client.token = (await client.call('POST /api/auth/login-by-user', login)).token
+  client.token = (await client.invite('客')).token
 
   expect(await refusal(batch('purge', [id]))).toBe('430 仅主账号可以彻底删除')
   await batch('delete', [clip.id])

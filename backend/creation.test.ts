@@ -83,6 +83,24 @@ test('a replica is made of the source, in its new shape, with the tracks that th
   expect((await client.call('GET /api/clone/task/list')).total).toBe(0)
 })
 
+test('tasks use only what belongs to the team, and end in the bin only through its owner', async () => {
+  const segment = await upload('a.mp4', clip)
+  const own = client.token
+  await client.logIn('13900000002')
+  const strange = await upload('c.png', still, 6)
+  client.token = own
+  const request = { catalogId: projectId, sourceSegmentCloudFileIds: [segment] }
+  const media = [{ slotCode: 'product', cloudFileId: strange }]
+  await expect(client.call('POST /api/clone/task', { ...request, media })).rejects.toThrow('404 文件不存在')
+  await expect(client.call('POST /api/clone/task', { ...request, userVoiceId: 1 })).rejects.toThrow('404 音色不存在')
+
+  const { id } = await client.call('POST /api/clone/task', request)
+  await client.call('POST /api/clone/task/batch-delete', { ids: [id] })
+  const guest = await client.invite('客')
+  await expect(guest.call(`DELETE /api/clone/task/${id}`)).rejects.toThrow('430 仅主账号可以彻底删除')
+  await client.call(`DELETE /api/clone/task/${id}`)
+})
+
 test('a purged project takes its tasks along', async () => {
   const { id: catalogId } = await client.call('POST /api/cloud/material/project', { name: '临时' })
   await client.call('POST /api/remix/task/create-blank', { catalogId, title: '空' })

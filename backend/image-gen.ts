@@ -192,6 +192,11 @@ function doneResult(call: Call): { url: string; texts: string[] } {
   return { url, texts: result.texts.filter(Boolean) }
 }
 
+function removeForGood({ service, user }: Call, tasks: ImageTaskRow[]): Promise<void> {
+  mayPurge(user, tasks)
+  return removeImages(service, tasks)
+}
+
 export const imageGen: Family = {
   'GET /api/image-gen/options': members(() => ({ models: MODELS })),
   'POST /api/image-gen/upload/credential': members(({ service: { objects }, input, me }) => ({
@@ -207,7 +212,7 @@ export const imageGen: Family = {
   'POST /api/image-gen/task': members(createTasks),
   'GET /api/image-gen/task/page': members(list),
   'GET /api/image-gen/task/:id': members((call) => toTask(call, taskOf(call))),
-  'DELETE /api/image-gen/task/:id': members((call) => removeImages(call.service, [taskOf(call)])),
+  'DELETE /api/image-gen/task/:id': members((call) => removeForGood(call, [taskOf(call)])),
   'POST /api/image-gen/task/clear': members(({ service, input, user }) => {
     const genType = input.number('genType')
     const ofKind = (task: ImageTaskRow) =>
@@ -216,11 +221,7 @@ export const imageGen: Family = {
   }),
   'POST /api/image-gen/task/batch-delete': members((call) => binImages(call.service, tasksOf(call), true)),
   'POST /api/image-gen/task/batch-restore': members((call) => binImages(call.service, tasksOf(call), false)),
-  'POST /api/image-gen/task/batch-purge': members((call) => {
-    const tasks = tasksOf(call)
-    mayPurge(call.user, tasks)
-    return removeImages(call.service, tasks)
-  }),
+  'POST /api/image-gen/task/batch-purge': members((call) => removeForGood(call, tasksOf(call))),
   'POST /api/image-gen/task/:taskId/result/:index/texts': members((call) => ({ texts: doneResult(call).texts })),
   'GET /api/image-gen/task/:taskId/result/:index/download': members((call) => ({ url: doneResult(call).url })),
   'POST /api/image-gen/text-edit': members(editResult),

@@ -83,23 +83,27 @@ test('documents are kept apart from the record, the last save stays, and shots m
 })
 
 test('films are registered once, go into the bin with their task, and end with it', async () => {
-  const taskId = await newTask({ sourceUrl: 'https://example.com/3' })
+  const cover = await upload('封面.webp', 0)
+  const taskId = await newTask({ sourceUrl: 'https://example.com/3', coverCloudFileId: cover })
   const film = await upload('成片.mp4', 10)
   await client.call(`POST /api/remix/task/${taskId}/exports`, { cloudFileIds: [film] })
   await client.call(`POST /api/remix/task/${taskId}/exports`, { cloudFileIds: [film, film] })
   const exports = () => client.call('POST /api/remix/task/exports/batch', { taskIds: [taskId] })
   expect(await exports()).toMatchObject([{ taskId, items: [{ cloudFileId: film, resultFile: { name: '成片.mp4' } }] }])
   const works = (query = '') => client.call(`GET /api/remix/works?catalogId=${catalogId}&keyword=片${query}`)
-  expect((await works()).items[0]).toMatchObject({ taskId, exportCount: 1, projectName: '共享项目' })
+  const [work] = (await works()).items
+  expect(work).toMatchObject({ taskId, exportCount: 1, projectName: '共享项目' })
+  expect((await fetch(work.coverUrl)).status).toBe(200)
 
-  const exists = async () => (await client.call('POST /api/cloud/batch/query', { ids: [film] })).items.length
+  const exists = async (id = film) => (await client.call('POST /api/cloud/batch/query', { ids: [id] })).items.length
   expect(await client.call('POST /api/remix/task/recycle', { taskIds: [taskId] })).toEqual({ affected: 1 })
   expect([await exists(), (await works('&recycled=true')).items[0].taskId]).toEqual([0, taskId])
   expect((await client.call('GET /api/cloud/recycle?size=9')).fileCount).toBe(0)
   await client.call('POST /api/remix/task/batch-restore', { taskIds: [taskId] })
   expect(await exists()).toBe(1)
   await client.call('POST /api/remix/task/batch-delete', { taskIds: [taskId] })
-  expect([await exists(), await refusal(`GET /api/remix/task/${taskId}`)]).toEqual([0, '404 任务不存在'])
+  expect([await exists(), await exists(cover)]).toEqual([0, 0])
+  expect(await refusal(`GET /api/remix/task/${taskId}`)).toBe('404 任务不存在')
 })
 
 test('rewrites, templates and chats', async () => {

@@ -37,9 +37,11 @@ async function createTask(call: Call) {
   const { service, input, user } = call
   const sourceType = input.number('sourceType')
   if (sourceType !== 1 && sourceType !== 2) throw badArgument()
-  const [videoFileId, audioFileId] = [input.id('videoCloudFileId'), input.number('audioCloudFileId') ?? 0]
+  const videoFileId = input.id('videoCloudFileId')
+  const [audioFileId = 0, coverFileId = 0] = [input.number('audioCloudFileId'), input.number('coverCloudFileId')]
   const drive = new Drive(service.state, user.enterpriseId)
-  for (const id of [videoFileId, audioFileId]) if (id && !drive.findLive(id)?.file) throw missing('文件不存在')
+  for (const id of [videoFileId, audioFileId, coverFileId])
+    if (id && !drive.findLive(id)?.file) throw missing('文件不存在')
   const task = addTask(service, {
     enterpriseId: user.enterpriseId,
     title: input.text('title').slice(0, 200) || '未命名',
@@ -48,6 +50,7 @@ async function createTask(call: Call) {
     sourceUrl: input.text('sourceUrl'),
     videoFileId,
     audioFileId,
+    coverFileId,
     status: 0,
   })
   recognise(service, task)
@@ -114,6 +117,10 @@ function addExports(call: Call): void {
 async function removeExports({ service, user }: Call, ids: Set<number>, key: 'id' | 'taskId') {
   const { state } = service
   const exports = state.remixExports.where((entry) => entry.enterpriseId === user.enterpriseId && ids.has(entry[key]))
+  mayPurge(
+    user,
+    exports.flatMap(({ taskId }) => state.remixTasks.get(taskId) ?? []),
+  )
   state.remixExports.remove(exports)
   const films = exports.map(({ cloudFileId }) => cloudFileId)
   await eraseFiles(service, user.enterpriseId, films)

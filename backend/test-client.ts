@@ -36,6 +36,17 @@ export class Client {
     return login
   }
 
+  /** Another member of the caller's team. */
+  async invite(nickname: string): Promise<Client> {
+    const { qrUrl } = await this.call('GET /api/user/sub/invite-qrcode')
+    await this.call('POST /join', { invitation: new URL(qrUrl).searchParams.get('invitation'), nickname })
+    const { members } = await this.call('GET /api/user/info')
+    const guest = new Client(this.backend)
+    const login = { userId: members.at(-1).userId, secret: this.backend.loginSecret }
+    guest.token = (await guest.call('POST /api/auth/login-by-user', login)).token
+    return guest
+  }
+
   async put(uploadUrl: string, bytes: Uint8Array<ArrayBuffer>): Promise<number> {
     return (await fetch(uploadUrl, { method: 'PUT', body: bytes })).status
   }

@@ -15,11 +15,29 @@ function packBytes(value: ArrayBuffer | ArrayBufferView, bytes: Uint8Array[]) {
   return mark(value instanceof Uint8Array ? 'bytes' : 'buffer', view.byteLength)
 }
 
+/** What needs no mark is not copied: listings of thousands of entries pass here. */
 function packRecord(record: object, bytes: Uint8Array[]) {
-  const packed = Object.fromEntries(
-    Object.entries(record).flatMap(([key, value]) => (value === undefined ? [] : [[key, pack(value, bytes)]])),
-  )
-  return MARK in packed ? mark('record', Object.entries(packed)) : packed
+  const fields = record as Record<string, unknown>
+  // JSON would ask such an object for another form of itself.
+  let packed = 'toJSON' in fields ? { ...fields } : fields
+  for (const key of Object.keys(fields)) {
+    const value = fields[key]
+    const item = value === undefined ? value : pack(value, bytes)
+    if (item === value) continue
+    if (packed === fields) packed = { ...fields }
+    packed[key] = item
+  }
+  return MARK in packed
+    ? mark(
+        'record',
+        Object.entries(packed).filter(([, value]) => value !== undefined),
+      )
+    : packed
+}
+
+function packList(list: unknown[], bytes: Uint8Array[]) {
+  const packed = list.map((item) => pack(item, bytes))
+  return packed.every((item, index) => item === list[index]) ? list : packed
 }
 
 function pack(value: unknown, bytes: Uint8Array[]): unknown {
@@ -29,7 +47,7 @@ function pack(value: unknown, bytes: Uint8Array[]): unknown {
   if (typeof value !== 'object' || value === null) return value
   if (value instanceof Date) return mark('date', value.getTime())
   if (value instanceof ArrayBuffer || ArrayBuffer.isView(value)) return packBytes(value, bytes)
-  return Array.isArray(value) ? value.map((item) => pack(item, bytes)) : packRecord(value, bytes)
+  return Array.isArray(value) ? packList(value, bytes) : packRecord(value, bytes)
 }
 
 /** Text, or, when the value holds bytes: length of the JSON (4 bytes), the JSON, then all byte arrays in order. */

@@ -17,8 +17,8 @@ const IMPORTS =
   /^(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]\)/gm
 
 test.each(Object.keys(DOORS))('%s/ keeps to its doors', (room) => {
-  const sources = readdirSync(room, { recursive: true, encoding: 'utf8' }).filter((name) =>
-    /(?<!\.(?:test|bench))\.tsx?$/.test(name),
+  const sources = readdirSync(room, { recursive: true, encoding: 'utf8' }).filter(
+    (name) => /(?<!\.(?:test|bench))\.tsx?$/.test(name) && !/(?:^|\/)test(?:ing\/|-)/.test(name),
   )
   const wrong = sources.flatMap((name) => {
     const file = path.join(room, name)

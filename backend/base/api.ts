@@ -50,13 +50,13 @@ export class ApiDoor {
   async serve(request: IncomingMessage, response: ServerResponse, url: URL, forced: ForcedAnswer): Promise<void> {
     const answer = forced.refuse ? { msg: '', ...forced.refuse } : await this.#answer(request, url, forced)
     const page = answer.data instanceof HtmlPage ? answer.data.html : undefined
-    const text = forced.body ?? page ?? JSON.stringify(answer)
+    const body = new TextEncoder().encode(forced.body ?? page ?? JSON.stringify(answer))
     const type = page || forced.body?.startsWith('<') ? 'text/html' : 'application/json'
     response.writeHead(forced.status ?? 200, {
       'Content-Type': `${type}; charset=utf-8`,
-      'Content-Length': Buffer.byteLength(text),
+      'Content-Length': body.length,
     })
-    response.end(text)
+    response.end(body)
   }
 
   async #answer(request: IncomingMessage, url: URL, { change }: ForcedAnswer): Promise<Envelope> {

@@ -122,6 +122,7 @@ export interface RemixTaskRow {
   catalogId: number
   videoFileId: number
   audioFileId: number
+  coverFileId: number
   shots: StoredShot[]
   /** The cover that the timeline editor chose. */
   coverUrl: string

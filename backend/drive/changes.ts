@@ -3,7 +3,7 @@ import type { Input } from '../base/input'
 import { badArgument, missing, notNow } from '../base/refusal'
 import type { DriveEntry, State } from '../base/state'
 import type { Drive } from './drive'
-import { addContentRoots, addEntry, addProject, lastPosition, SHARED_PROJECT } from './projects'
+import { addContentRoots, addEntry, addProject, lastPosition, refuseSharedName, SHARED_PROJECT } from './projects'
 
 function checkedName(name: string): string {
   if (!name) throw badArgument('请输入名称')
@@ -44,6 +44,7 @@ export function rename(state: State, drive: Drive, items: Input[]): number {
   for (const item of items) {
     const [entry] = changeable(drive, [item.id('id')])
     const name = checkedName(item.text('newName'))
+    if (entry?.folderRole === 1) refuseSharedName(state, drive.enterpriseId, name)
     if (entry) state.drive.update(entry, { name, updateTime: new Date().toISOString() })
   }
   return items.length

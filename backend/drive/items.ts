@@ -39,22 +39,30 @@ function folderSummary(drive: Drive, objects: Objects, folder: DriveEntry): Part
 }
 
 export function toItem(drive: Drive, objects: Objects, entry: DriveEntry): CloudItem {
-  const { id, name, folder, parentId, uploadType, folderRole, createTime, file } = entry
-  const common = { id, name, folder, parentId, uploadType, folderRole, status: 0, moderationStatus: 0, createTime }
+  const { name, file } = entry
   const updateTime = entry.deleted?.at ?? entry.updateTime
-  if (!file) return { ...common, updateTime, fileFormat: 0, fileSize: 0, ...folderSummary(drive, objects, entry) }
-  return {
-    ...common,
+  // Written out field by field: put together from parts, the entries of a large folder take several times as long.
+  const item: CloudItem = {
+    id: entry.id,
+    name,
+    folder: entry.folder,
+    parentId: entry.parentId,
+    uploadType: entry.uploadType,
+    folderRole: entry.folderRole,
+    status: 0,
+    moderationStatus: 0,
+    createTime: entry.createTime,
     updateTime,
-    fileFormat: fileFormat(name),
-    extension: extensionOf(name),
-    mimeType: mimeType(name),
-    fileSize: file.size,
-    url: addressOf(objects, file.objectKey),
-    coverUrl: addressOf(objects, file.coverKey),
-    spriteUrl: addressOf(objects, file.spriteKey),
-    indexJson: file.indexJson ?? '',
+    fileFormat: file ? fileFormat(name) : 0,
+    fileSize: file?.size ?? 0,
+    extension: file && extensionOf(name),
+    mimeType: file && mimeType(name),
+    url: file && addressOf(objects, file.objectKey),
+    coverUrl: file && addressOf(objects, file.coverKey),
+    spriteUrl: file && addressOf(objects, file.spriteKey),
+    indexJson: file && (file.indexJson ?? ''),
   }
+  return file ? item : { ...item, ...folderSummary(drive, objects, entry) }
 }
 
 /** A file as tasks and exports name it; nothing when it is gone. */

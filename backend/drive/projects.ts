@@ -1,5 +1,5 @@
 import type { CloudUploadType, MaterialProject, MaterialProjectRoots } from '../../common/records/cloud'
-import { missing } from '../base/refusal'
+import { missing, notNow } from '../base/refusal'
 import type { DriveEntry, State } from '../base/state'
 
 export const SHARED_PROJECT = '共享项目'
@@ -44,7 +44,14 @@ export function addContentRoots(state: State, { enterpriseId, id: projectId }: D
   }
 }
 
+/** Pages know the shared project by its name and lock it; a second one could never be changed or deleted. */
+export function refuseSharedName(state: State, enterpriseId: number, name: string): void {
+  if (name === SHARED_PROJECT && projectsOf(state, enterpriseId).some((project) => project.name === name))
+    throw notNow(`已经有${SHARED_PROJECT}了，请换一个名称`)
+}
+
 export function addProject(state: State, enterpriseId: number, name: string): DriveEntry {
+  refuseSharedName(state, enterpriseId, name)
   const parentId = state.enterprises.get(enterpriseId)?.sharedCatalogId ?? 0
   const project = addEntry(state, { enterpriseId, parentId, name, uploadType: 1, folder: true, folderRole: 1 })
   addContentRoots(state, project)

@@ -67,7 +67,7 @@ export function toWork(service: Service, task: RemixTaskRow): RemixWork {
     sourceType: task.sourceType,
     sourceVideoFile: video,
     videoFile: video,
-    coverUrl: service.currentAddresses(task.coverUrl) || video?.coverUrl,
+    coverUrl: service.currentAddresses(task.coverUrl) || fileOf(service, task.coverFileId)?.url || video?.coverUrl,
     updateTime: task.updateTime,
     exportCount: exportsOf(service, task.id).length,
     projectId: task.catalogId,
@@ -85,6 +85,7 @@ export function addTask({ state }: Service, task: NewTask): RemixTaskRow {
     sourceUrl: '',
     videoFileId: 0,
     audioFileId: 0,
+    coverFileId: 0,
     shots: [],
     coverUrl: '',
     hasEdit: false,
@@ -147,8 +148,9 @@ export async function removeTasks(service: Service, tasks: RemixTaskRow[]): Prom
   state.rewrites.remove(state.rewrites.where((entry) => ids.has(entry.taskId)))
   state.chats.remove(state.chats.where((entry) => ids.has(entry.taskId)))
 
-  const used = new Set(state.remixTasks.all().flatMap((task) => [task.videoFileId, task.audioFileId]))
-  const sources = tasks.flatMap((task) => [task.videoFileId, task.audioFileId]).filter((id) => !used.has(id))
+  const filesOf = ({ videoFileId, audioFileId, coverFileId }: RemixTaskRow) => [videoFileId, audioFileId, coverFileId]
+  const used = new Set(state.remixTasks.all().flatMap(filesOf))
+  const sources = tasks.flatMap(filesOf).filter((id) => !used.has(id))
   const drafts = sources.filter((id) => state.drive.get(id)?.uploadType === DRAFT_BOX)
   const films = exports.map(({ cloudFileId }) => cloudFileId)
   await eraseFiles(service, tasks[0]?.enterpriseId ?? 0, [...films, ...drafts])

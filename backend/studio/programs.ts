@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process'
 import { accessSync, existsSync } from 'node:fs'
-import { setPriority } from 'node:os'
+import { getPriority, setPriority } from 'node:os'
 import path from 'node:path'
 
 const MOST_OUTPUT = 64 * 1024 ** 2
@@ -94,7 +94,8 @@ function start(
       if (failure) reject(new Error(`${path.basename(file)} failed: ${errors.toString().trim() || failure.message}`))
       else resolve(output)
     })
-    if (niceness && child.pid) setPriority(child.pid, niceness)
+    // Only root may rank a program above the one that starts it.
+    if (niceness && child.pid) setPriority(child.pid, Math.max(niceness, getPriority()))
     // A program that ends early breaks its input; its exit code tells why.
     child.stdin?.on('error', () => undefined)
     child.stdin?.end(input)

@@ -40,7 +40,7 @@ export interface CloneTask {
   ratio?: string
   modelCode?: string
   resolution?: string
-  audio?: boolean
+  audio?: 0 | 1
   catalogId?: number
   projectId?: number
   projectName?: string

@@ -11,6 +11,8 @@ const API_LOG_METHODS = new Set(['POST', 'PUT', 'PATCH', 'DELETE'])
 const API_LOG_SKIP_PATHS = ['/api/remix/task/*/edit']
 
 export function emitApiLog(entry: ApiLogEntry): void {
+  // Long listings are read all the time; cleaning what nobody records would slow them.
+  if (!shouldLogApiToFile(entry.method, entry.url)) return
   const { request, response } = entry
   logApi({
     ...entry,
@@ -37,7 +39,6 @@ function redactQuery(url: string): string {
 
 function logApi(entry: ApiLogEntry): void {
   const { method, status, code, msg, ms, request: req, response: res } = entry
-  if (!shouldLogApiToFile(method, entry.url)) return
   const path = toApiLogPath(entry.url)
   writeAppLog({ kind: 'api', method, path, status, code, msg, ms, req, res })
   if (!isApiLogError(entry)) return

@@ -1,14 +1,9 @@
 // The one road to the backend: one attempt, one time limit, every outcome logged, every failure a text for the user.
-import {
-  ApiError,
-  AppError,
-  defaultError,
-  NETWORK_FLUCTUATION_MSG,
-  toUserFacingErrorMessage,
-} from '../../common/errors'
+import { ApiError, AppError, defaultError, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 import type { ApiLogEntry } from '../../common/records/core'
 import { emitApiLog } from './api-log'
 import { desktop } from './desktop'
+import { reasonOf } from './failures'
 import { currentToken, endRefusedSession } from './session'
 import { DEV_SERVER_BASE_URL, PROD_SERVER_BASE_URL } from './settings'
 
@@ -130,8 +125,7 @@ const looksLikeAuthFailure = (code: number, msg: string): boolean =>
 
 function asAppError(failure: unknown): AppError {
   if (failure instanceof AppError) return failure
-  const { name, message } = failure instanceof Error ? failure : { name: '', message: '' }
+  const name = failure instanceof Error ? failure.name : ''
   if (name === 'AbortError' || name === 'TimeoutError') return defaultError('请求超时，请稍后重试')
-  // The text of `fetch` for a connection that broke inside the reply.
-  return defaultError(message === 'terminated' ? NETWORK_FLUCTUATION_MSG : toUserFacingErrorMessage(failure))
+  return defaultError(reasonOf(failure))
 }

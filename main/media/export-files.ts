@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { constants, copyFile, mkdir, open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
-import { describeFileFailure } from './file-failure'
+import { describeFailure } from '../core/failures'
 
 const LAST_SUFFIX = 999
 
@@ -39,7 +39,7 @@ async function claimName(folder: string, name: string): Promise<string> {
       await file.close()
       return target
     } catch (failure) {
-      if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw describeFileFailure(failure)
+      if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw describeFailure(failure)
     }
   }
 }
@@ -52,7 +52,7 @@ export async function copyIntoPlace(sourcePath: string, targetPath: string): Pro
     await rename(draft, targetPath)
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)
-    throw describeFileFailure(failure)
+    throw describeFailure(failure)
   }
 }
 

@@ -1,6 +1,7 @@
 // Reads FFmpeg's standard error: what is banner and progress, what tells a cause, what only repeats that something failed.
+
+import { DISK_FULL } from '../core/failures'
 import { REINSTALL_HINT } from './ffmpeg-path'
-import { DISK_FULL } from './file-failure'
 
 const FFMPEG_STDERR_NOISE =
   /^(?:frame=|size=|time=|bitrate=|speed=|out_time|dup=|drop=|Press \[q\]|Stream #|Stream mapping|Input #|Output #|Duration:|Metadata:|Major brand|Minor version|Compatible brands|creation_time|handler_name|encoder\s*:|vendor_id|configuration:|built with|libav|libsw|libpostproc|ffmpeg version)/

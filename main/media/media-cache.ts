@@ -4,10 +4,10 @@ import { mkdir, rename, rm, stat, utimes } from 'node:fs/promises'
 import { Readable, Transform } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
+import { reasonOf } from '../core/failures'
 import { type CacheRequest, cachePathFor, getMediaCacheFolder } from './cache-name'
 import { scheduleCachePrune } from './cache-prune'
 import { fileBytes } from './file-bytes'
-import { describeDownloadFailure } from './file-failure'
 import { localFile } from './local-file'
 
 const DOWNLOAD_TIMEOUT_MS = 120_000
@@ -80,7 +80,7 @@ async function downloadToCache(url: string, filePath: string, onProgress: OnProg
     return { filePath, cached: false, sizeBytes }
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)
-    throw describeDownloadFailure(failure)
+    throw new Error(reasonOf(failure), { cause: failure })
   }
 }
 

@@ -74,7 +74,7 @@ test('several films go into a new folder; one that fails does not stop the rest'
   const answer = (await ask('download-compositions', { files })) as { directory: string }
   expect(answer).toMatchObject({ ok: false, exported: 2, error: '1 条拷贝失败' })
   expect(answer).toMatchObject({
-    failures: [{ filename: 'quorix-mix-8-1.mp4', error: expect.stringContaining('ENOENT') }],
+    failures: [{ filename: 'quorix-mix-8-1.mp4', error: '本地文件不存在' }],
   })
   expect(path.basename(answer.directory)).toMatch(/^混剪成片-\d{8}-\d{6}$/)
   expect(readdirSync(answer.directory)).toEqual(['quorix-mix-2-1700.mp4', 'quorix-mix-3-1700.mp4'])
@@ -89,7 +89,7 @@ test('saving under a confirmed name replaces that file, and only with a whole on
   expect(await ask('save-composition', { filePath: film(4) })).toEqual({ ok: false, cancelled: true })
   desktop.answers.chooseSavePath = target
   await expect(ask('save-composition', { filePath: `file://${inFolder('quorix-mix-9-1.mp4')}` })).rejects.toThrow(
-    'ENOENT',
+    '本地文件不存在',
   )
   expect([readFileSync(target, 'utf8'), readdirSync(chosen)]).toEqual(['old', ['film.mp4']])
   const filePath = inFolder('quorix-mix-4-1700.mp4')

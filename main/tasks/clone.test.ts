@@ -1,46 +1,25 @@
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../backend/server'
+import { expect, test, vi } from 'vitest'
 import type { CloneModel, CloneSplitResult, CloneTask } from '../../common/records/clone'
-import type { CloudItem, MaterialProjectRoots } from '../../common/records/cloud'
-import type { MemoryDesktop } from '../../platform/memory'
-import { openSession } from '../cloud/test-session'
+import type { CloudItem } from '../../common/records/cloud'
+import { openTestApplication } from '../cloud/test-application'
 import { uploadOneFile } from '../cloud/upload/upload-file'
-import { postJson, requestJson } from '../core/backend-client'
+import { postJson } from '../core/backend-client'
 import { probeMedia } from '../media/probe'
-import { clipFolder } from '../media/test-clips'
 import { registerCloneIpc } from './clone/clone-ipc'
 import { planSegments } from './clone/segment-plan'
 import { smallFilm } from './testing/small-film'
 import { storeFile } from './testing/stored-file'
 
-let backend: Backend
-let desktop: MemoryDesktop
-let roots: MaterialProjectRoots
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(clipFolder, 'backend'), pace: 0.02 })
-  desktop = await openSession(backend)
-  registerCloneIpc()
-  const [project] = await requestJson<{ id: number }[]>('/api/cloud/material/projects')
-  roots = await requestJson(`/api/cloud/material/project-roots?projectId=${project?.id}`)
-})
-afterAll(async () => {
-  await backend.stop()
-  rmSync(desktop.folders.userData, { recursive: true })
-})
+const { backend, desktop, roots, leftovers } = await openTestApplication()
+registerCloneIpc()
 
 interface Imported {
   item: CloudItem
   duration: number
 }
 const invoke = <T>(method: string, request?: unknown) => desktop.invoke(`clone:${method}`, request) as Promise<T>
-const leftovers = () =>
-  ['cloud-work', 'media-fit', 'media-normalize', 'cloud-media'].flatMap((name) => {
-    const folder = path.join(desktop.folders.userData, name)
-    return existsSync(folder) ? readdirSync(folder) : []
-  })
 
 test.each([
   [14.99, [14.99]],

@@ -1,39 +1,27 @@
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../backend/server'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AiChatReply, AiChatRequest, SmartParseResult } from '../../common/records/remix'
-import type { MemoryDesktop } from '../../platform/memory'
-import { openSession } from '../cloud/test-session'
-import { clipFolder } from '../media/test-clips'
+import { openTestApplication } from '../cloud/test-application'
 import { registerAiChatIpc } from './chat/ai-chat-ipc'
 import { registerSmartParseIpc } from './smart-parse-ipc'
-import { type ModelService, openModelService, TEST_KEY } from './testing/model-service'
+import { openModelService, TEST_KEY } from './testing/model-service'
 import { smallFilm } from './testing/small-film'
 
-let backend: Backend
-let desktop: MemoryDesktop
-let models: ModelService
-let secretsFile: string
+const { desktop } = await openTestApplication()
+const folder = desktop.folders.userData
+vi.spyOn(process, 'cwd').mockReturnValue(folder)
+const models = await openModelService(folder)
+const secretsFile = path.join(folder, 'local-secrets.json')
+registerAiChatIpc()
+registerSmartParseIpc()
 
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(clipFolder, 'backend') })
-  desktop = await openSession(backend)
-  const folder = desktop.folders.userData
-  vi.spyOn(process, 'cwd').mockReturnValue(folder)
-  models = await openModelService(folder)
-  secretsFile = path.join(folder, 'local-secrets.json')
-  registerAiChatIpc()
-  registerSmartParseIpc()
-})
 beforeEach(() => {
   models.questions.length = 0
 })
-afterAll(async () => {
+afterAll(() => {
   vi.restoreAllMocks()
   models.close()
-  await backend.stop()
-  rmSync(desktop.folders.userData, { recursive: true })
 })
 
 const shots = ['分镜1', '分镜2', '分镜3', '分镜12'].map((name) => ({

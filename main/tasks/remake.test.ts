@@ -1,14 +1,11 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../backend/server'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import type { CloudItem } from '../../common/records/cloud'
 import type { PhaseProgress } from '../../common/records/core'
 import type { RemakeResult, RemixTask, WatermarkResult } from '../../common/records/remix'
-import type { MemoryDesktop } from '../../platform/memory'
 import { serveSite } from '../../platform/testing/web-server'
-import { openSession } from '../cloud/test-session'
-import { requestJson } from '../core/backend-client'
+import { openTestApplication } from '../cloud/test-application'
 import { send, setCurrentWindow } from '../core/channels'
 import { clipFolder } from '../media/test-clips'
 import { registerCloneIpc } from './clone/clone-ipc'
@@ -20,36 +17,24 @@ import { polling } from './waiting'
 import { registerWatermarkIpc } from './watermark-ipc'
 
 const LINK = 'https://v.douyin.com/abc/'
-let backend: Backend
-let desktop: MemoryDesktop
-let catalogId: number
-let films: string
-let closeFilms: () => void
-
-beforeAll(async () => {
-  const site = await serveSite((request, response) => {
-    response.end(readFileSync(path.join(clipFolder, path.basename(request.url ?? ''))))
-  })
-  films = `http://127.0.0.1:${site.port}`
-  closeFilms = site.close
-  backend = await startBackend({ folder: path.join(clipFolder, 'backend'), pace: 0.02 })
-  desktop = await openSession(backend)
-  setCurrentWindow(await desktop.openMainWindow({} as never))
-  registerRemakePipelineIpc(send)
-  registerWatermarkIpc(send)
-  registerCloneIpc()
-  const [project] = await requestJson<{ id: number }[]>('/api/cloud/material/projects')
-  catalogId = project?.id ?? 0
-  polling.everyMs = 50
+const { backend, desktop, roots, leftovers } = await openTestApplication()
+const catalogId = roots.projectId
+const site = await serveSite((request, response) => {
+  response.end(readFileSync(path.join(clipFolder, path.basename(request.url ?? ''))))
 })
+const films = `http://127.0.0.1:${site.port}`
+setCurrentWindow(await desktop.openMainWindow({} as never))
+registerRemakePipelineIpc(send)
+registerWatermarkIpc(send)
+registerCloneIpc()
+polling.everyMs = 50
+
 beforeEach(() => {
   desktop.sent.length = 0
 })
-afterAll(async () => {
+afterAll(() => {
   setCurrentWindow(undefined)
-  closeFilms()
-  await backend.stop()
-  rmSync(desktop.folders.userData, { recursive: true })
+  site.close()
 })
 
 interface Reply<T> {
@@ -69,7 +54,6 @@ const linkLeadsTo = (file: string) => {
   const task = { status: 1, videoUrl: `${films}/${path.basename(file)}`, title: '片名' }
   backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: { change: () => task } })
 }
-const leftovers = () => readdirSync(path.join(desktop.folders.userData, 'cloud-work'))
 
 test('a local video becomes a task with recognised shots', async () => {
   const { data } = await run({ localFile: await smallFilm('口播.mp4') })

@@ -1,15 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, readdirSync, rmSync } from 'node:fs'
-import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../backend/server'
-import type { CloudItem, MaterialProjectRoots } from '../../common/records/cloud'
+import { expect, test, vi } from 'vitest'
+import type { CloudItem } from '../../common/records/cloud'
 import type { RemixExport, RemixTask, RewriteRecord, WorksPage } from '../../common/records/remix'
-import type { MemoryDesktop } from '../../platform/memory'
-import { openSession } from '../cloud/test-session'
-import { requestJson } from '../core/backend-client'
+import { openTestApplication } from '../cloud/test-application'
 import { send, setCurrentWindow } from '../core/channels'
-import { clipFolder } from '../media/test-clips'
 import { registerRemixClipExportIpc } from './remix/clip-export'
 import { planClips } from './remix/clip-plan'
 import { registerRemixIpc } from './remix/remix-ipc'
@@ -17,23 +11,11 @@ import { registerRiskWordIpc } from './risk-words-ipc'
 import { smallFilm } from './testing/small-film'
 import { storeFile } from './testing/stored-file'
 
-let backend: Backend
-let desktop: MemoryDesktop
-let catalogId: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(clipFolder, 'backend'), pace: 0.02 })
-  desktop = await openSession(backend)
-  registerRemixIpc()
-  registerRemixClipExportIpc(send)
-  registerRiskWordIpc()
-  const [project] = await requestJson<{ id: number }[]>('/api/cloud/material/projects')
-  catalogId = project?.id ?? 0
-})
-afterAll(async () => {
-  await backend.stop()
-  rmSync(desktop.folders.userData, { recursive: true })
-})
+const { backend, desktop, roots, leftovers } = await openTestApplication()
+const catalogId = roots.projectId
+registerRemixIpc()
+registerRemixClipExportIpc(send)
+registerRiskWordIpc()
 
 const invoke = <T = unknown>(method: string, ...args: unknown[]) =>
   desktop.invoke(`remix:${method}`, ...args) as Promise<T>
@@ -129,7 +111,6 @@ test('sentences are spoken', async () => {
 test('clips of the source video go into the drive and become works of the task', { timeout: 60_000 }, async () => {
   const taskId = await newTask()
   const videoUrl = await storeFile(await smallFilm('source.mp4'))
-  const roots = await requestJson<MaterialProjectRoots>(`/api/cloud/material/project-roots?projectId=${catalogId}`)
   const request = {
     ...{ taskId, videoUrl, parentId: roots.videoFolderId, title: '好/物' },
     clips: [
@@ -152,8 +133,7 @@ test('clips of the source video go into the drive and become works of the task',
   expect(progress.at(0)).toEqual({ taskId, phase: 'downloading', percent: 0, index: 0, total: 2, sort: 0 })
   expect(progress).toContainEqual({ taskId, phase: 'uploading', percent: 68, index: 2, total: 2, sort: 4 })
   expect(progress.at(-1)).toMatchObject({ phase: 'done', percent: 100 })
-  const work = path.join(desktop.folders.userData, 'cloud-work')
-  expect(existsSync(work) ? readdirSync(work) : []).toEqual([])
+  expect(leftovers()).toEqual([])
 
   await invoke('createExports', { taskId, cloudFileIds: [saved?.id, saved?.id] })
   const exports = await invoke<RemixExport[]>('listTaskExports', taskId)

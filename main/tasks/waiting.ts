@@ -2,8 +2,8 @@
 import { once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
 import { ApiError } from '../../common/errors'
-import { cancelledError } from '../cloud/failures'
 import { inPool } from '../cloud/pool'
+import { cancelledError } from '../core/failures'
 
 /** Tests have less patience. */
 export const polling = { everyMs: 3000 }

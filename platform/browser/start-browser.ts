@@ -4,7 +4,7 @@ import { constants, hostname } from 'node:os'
 import path from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
-import { findBrowser } from '../browsers'
+import { findBrowser } from '../browsers.mjs'
 import { Connection } from './connection'
 import { prepareProfile } from './new-profile'
 

@@ -10,6 +10,7 @@ import { LoginAgreementCheckbox } from './login/login-agreement'
 import './login/login-page.css'
 import { PhoneLogin } from './login/phone-login'
 import { WechatLogin } from './login/wechat-login'
+import { usePhoneProof } from './use-phone-proof'
 import { useSubmit } from './use-submit'
 
 export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
@@ -18,8 +19,13 @@ export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
   const page = useRef<HTMLElement>(null)
   const left = useCardLeft(page)
   const [method, setMethod] = useState<'wechat' | 'phone'>('wechat')
-  const [phone, setPhone] = useState('')
-  const [code, setCode] = useState('')
+  // Held here, so that a look at the other way in loses neither the fields nor the seconds that are left.
+  const proof = usePhoneProof('login', {
+    sent: t('login.codeSent'),
+    phoneFirst: t('login.needPhone'),
+    phoneMissing: t('login.invalidPhone'),
+    codeMissing: t('login.needCode'),
+  })
   const [agreed, setAgreed] = useState(true)
   const { busy, submit } = useSubmit()
   useEffect(() => {
@@ -51,12 +57,7 @@ export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
         </h1>
         <div className="login__way">
           {byPhone ? (
-            <PhoneLogin
-              {...{ login, phone, code }}
-              onPhoneChange={setPhone}
-              onCodeChange={setCode}
-              onWechatNeeded={() => setMethod('wechat')}
-            />
+            <PhoneLogin login={login} proof={proof} onWechatNeeded={() => setMethod('wechat')} />
           ) : (
             <WechatLogin login={login} />
           )}

@@ -1,13 +1,11 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { useI18n } from '../shell/i18n/locale'
 import { Button } from '../shell/kit/button'
 import { Field } from '../shell/kit/field'
-import { useToast } from '../shell/toast/toast'
 import { useAuth } from './auth-provider'
 import { CodeInput, PhoneInput } from './code-field'
 import { BlockingDialog } from './dialogs/blocking-dialog'
-import { MOBILE_PHONE_PATTERN } from './phone'
-import { useSmsCode } from './use-sms-code'
+import { usePhoneProof } from './use-phone-proof'
 import { useSubmit } from './use-submit'
 
 export function PhoneBindModal() {
@@ -16,20 +14,18 @@ export function PhoneBindModal() {
 
 function PhoneBinding() {
   const { t } = useI18n()
-  const { toast } = useToast()
   const { bindPhone, logout } = useAuth()
   const { busy, submit } = useSubmit()
-  const { secondsLeft, send } = useSmsCode('bind')
-  const [phone, setPhone] = useState('')
-  const [code, setCode] = useState('')
-  const phoneIsValid = MOBILE_PHONE_PATTERN.test(phone)
+  const { phone, code, phoneField, codeField, isComplete } = usePhoneProof('bind', {
+    sent: t('phoneBind.codeSent'),
+    phoneFirst: t('phoneBind.invalidPhoneFirst'),
+    phoneMissing: t('phoneBind.invalidPhone'),
+    codeMissing: t('phoneBind.codeRequired'),
+  })
 
-  const sendCode = () => (phoneIsValid ? send(t('phoneBind.codeSent'), phone) : toast(t('phoneBind.invalidPhoneFirst')))
   const bind = (event: FormEvent) => {
     event.preventDefault()
-    if (!phoneIsValid) return toast(t('phoneBind.invalidPhone'))
-    if (!code) return toast(t('phoneBind.codeRequired'))
-    void submit(() => bindPhone(phone, code), t('phoneBind.bindSuccess'))
+    if (isComplete()) void submit(() => bindPhone(phone, code), t('phoneBind.bindSuccess'))
   }
   return (
     <BlockingDialog
@@ -41,22 +37,14 @@ function PhoneBinding() {
       <form onSubmit={bind}>
         <div className="account-dialog__body">
           <Field label={t('phoneBind.phoneLabel')}>
-            <PhoneInput
-              value={phone}
-              onChange={setPhone}
-              placeholder={t('phoneBind.phonePlaceholder')}
-              data-testid="phone-bind-phone"
-            />
+            <PhoneInput {...phoneField} placeholder={t('phoneBind.phonePlaceholder')} data-testid="phone-bind-phone" />
           </Field>
           <Field label={t('phoneBind.codeLabel')}>
             <CodeInput
-              value={code}
-              onChange={setCode}
+              {...codeField}
               placeholder={t('phoneBind.codePlaceholder')}
               data-testid="phone-bind-code"
               sendLabel={t('phoneBind.getCode')}
-              secondsLeft={secondsLeft}
-              onSend={sendCode}
               sendTestId="phone-bind-sms"
             />
           </Field>

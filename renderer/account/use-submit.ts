@@ -21,7 +21,7 @@ export function useSubmit(): { busy: boolean; submit: Submit } {
         setBusy(true)
         try {
           await change()
-          if (doneMessage) toast(doneMessage)
+          if (doneMessage) toast(doneMessage, { tone: 'success' })
           return true
         } catch (failure) {
           toast(describe(formatAppErrorMessage(failure)), { tone: 'error' })

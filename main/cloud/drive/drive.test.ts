@@ -1,32 +1,15 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
+import { expect, test, vi } from 'vitest'
 import type { CloudItem, FolderListing, UploadedFiles } from '../../../common/records/cloud'
 import type { IpcResult } from '../../../common/result'
-import type { MemoryDesktop } from '../../../platform/memory'
-import { openSession } from '../test-session'
+import { openTestApplication } from '../test-application'
 import { registerCloudDiskIpc } from './drive-ipc'
 import { completeFolder } from './folder-items'
 
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-drive-'))
-let backend: Backend
-let desktop: MemoryDesktop
-let projectId: number
-let videos: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend') })
-  desktop = await openSession(backend)
-  registerCloudDiskIpc()
-  projectId = (await data<CloudItem[]>('materialProjects'))[0]?.id ?? 0
-  videos = (await data<{ videoFolderId: number }>('materialProjectRoots', { projectId })).videoFolderId
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
-})
+const { folder, backend, desktop, roots } = await openTestApplication()
+registerCloudDiskIpc()
+const { projectId, videoFolderId: videos } = roots
 
 const ask = (member: string, query?: unknown) => desktop.invoke(`cloud:${member}`, query) as Promise<IpcResult<unknown>>
 async function data<T>(member: string, query?: unknown): Promise<T> {

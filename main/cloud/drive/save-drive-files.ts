@@ -1,8 +1,8 @@
 import type { DownloadResult } from '../../../common/records/cloud'
 import { postJson } from '../../core/backend-client'
 import { desktop } from '../../core/desktop'
+import { reasonOf } from '../../core/failures'
 import { downloadFile } from '../download'
-import { reasonOf } from '../failures'
 import { DRIVE_API } from '../paths'
 import { safeFileName } from '../safe-name'
 

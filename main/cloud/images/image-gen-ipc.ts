@@ -1,30 +1,23 @@
 import { objects } from '../../../bridge/objects'
-import { defaultError } from '../../../common/errors'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
 import { assertTexts } from '../../core/moderation'
 import { readClipboardImage } from '../../core/page-images'
-import { distinctIds, positiveId } from '../ids'
+import { positiveId } from '../ids'
 import { IMAGE_GEN_API, withQuery } from '../paths'
+import { chosenTasks, NO_TASK, taskFilters } from '../task-queries'
 import { downloadResult, saveInputImage, saveResults } from './save-images'
 import { uploadImages } from './upload-images'
 
 const { imageGen } = objects
 const SLOW = { timeoutMs: 120_000 }
 const SLOWEST = { timeoutMs: 300_000 }
-const NO_TASK = '任务 id 无效'
 
 /** Lets the texts that a request carries under these names be judged. */
 function moderate(scene: string, request: object, names: string[]): Promise<void> {
   const fields = request as Record<string, unknown>
   const items = names.map((dataId) => ({ dataId, text: fields[dataId] as string }))
   return assertTexts(`image-gen.${scene}`, items)
-}
-
-function taskIds(ids: unknown, emptyText: string): { ids: number[] } {
-  const distinct = distinctIds(ids)
-  if (!distinct.length) throw defaultError(emptyText)
-  return { ids: distinct.map((id) => positiveId(id, NO_TASK)) }
 }
 
 /** The requests of the `imageGen` object. */
@@ -79,25 +72,15 @@ function registerCreation(): void {
 
 function registerTasks(): void {
   handle(imageGen.listTasks, (_page, query = {}) => {
-    const { genType, page = 1, pageSize = 10, projectId = 0, recycled, sortField } = query
-    const given = {
-      ...{ genType, page, pageSize },
-      projectId: projectId > 0 ? projectId : undefined,
-      recycled: typeof recycled === 'boolean' ? recycled : undefined,
-      sortField: sortField === 'createTime' || sortField === 'updateTime' ? sortField : undefined,
-    }
-    return requestJson(withQuery(IMAGE_GEN_API.tasks, given))
+    const { genType, page = 1, pageSize = 10 } = query
+    return requestJson(withQuery(IMAGE_GEN_API.tasks, { genType, page, pageSize, ...taskFilters(query) }))
   })
   handle(imageGen.getTask, (_page, id) => requestJson(IMAGE_GEN_API.task(positiveId(id, NO_TASK))))
   handle(imageGen.deleteTask, (_page, id) =>
     requestJson(IMAGE_GEN_API.task(positiveId(id, NO_TASK)), { method: 'DELETE' }),
   )
   handle(imageGen.clearTasks, (_page, genType) => postJson(withQuery(IMAGE_GEN_API.clearTasks, { genType })))
-  handle(imageGen.batchDelete, (_page, ids) => postJson(IMAGE_GEN_API.deleteTasks, taskIds(ids, '请选择要删除的任务')))
-  handle(imageGen.batchRestore, (_page, ids) =>
-    postJson(IMAGE_GEN_API.restoreTasks, taskIds(ids, '请选择要还原的任务')),
-  )
-  handle(imageGen.batchPurge, (_page, ids) =>
-    postJson(IMAGE_GEN_API.purgeTasks, taskIds(ids, '请选择要彻底删除的任务')),
-  )
+  handle(imageGen.batchDelete, (_page, ids) => postJson(IMAGE_GEN_API.deleteTasks, chosenTasks('删除', ids)))
+  handle(imageGen.batchRestore, (_page, ids) => postJson(IMAGE_GEN_API.restoreTasks, chosenTasks('还原', ids)))
+  handle(imageGen.batchPurge, (_page, ids) => postJson(IMAGE_GEN_API.purgeTasks, chosenTasks('彻底删除', ids)))
 }

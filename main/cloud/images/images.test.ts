@@ -1,32 +1,16 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
+import { expect, test, vi } from 'vitest'
 import type { ImageBytes } from '../../../common/records/core'
 import type { ImageGenTask } from '../../../common/records/image-gen'
 import type { IpcResult } from '../../../common/result'
-import type { MemoryDesktop } from '../../../platform/memory'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { browse } from '../drive/drive'
-import { openSession } from '../test-session'
+import { openTestApplication } from '../test-application'
 import { registerImageGenIpc } from './image-gen-ipc'
 
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-images-'))
-let backend: Backend
-let desktop: MemoryDesktop
-let projectId: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend'), pace: 0.02 })
-  desktop = await openSession(backend)
-  registerImageGenIpc()
-  projectId = (await browse({ uploadType: 1, folderId: 0 })).items[0]?.id ?? 0
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
-})
+const { folder, backend, desktop, roots, leftovers } = await openTestApplication()
+registerImageGenIpc()
+const { projectId } = roots
 
 const ask = (member: string, request?: unknown) =>
   desktop.invoke(`image-gen:${member}`, request) as Promise<IpcResult<unknown>>
@@ -47,8 +31,7 @@ test('reference images are stored in order, large ones made smaller', async () =
   expect(keys).toEqual([expect.stringMatching(/\.webp$/), expect.stringMatching(/\.png$/)])
   const stored = await fetch(`${backend.url}/${keys[1]}`)
   expect(new Uint8Array(await stored.arrayBuffer())).toEqual(images[1]?.bytes)
-  const work = path.join(desktop.folders.userData, 'cloud-work')
-  expect(existsSync(work) ? readdirSync(work) : []).toEqual([])
+  expect(leftovers()).toEqual([])
 })
 
 const image = (fields: Partial<ImageBytes> = {}) => ({ name: 'a.png', mime: '', bytes: new Uint8Array([1]), ...fields })

@@ -3,6 +3,7 @@ import { defaultError } from '../../../common/errors'
 import type { LibraryKind, LibraryQuery } from '../../../common/records/cloud'
 import type { Page } from '../../../platform/desktop'
 import { handle, sendTo } from '../../core/channels'
+import { reasonOf } from '../../core/failures'
 import { answerWith } from '../answer'
 import { createFolders, folderTree, recycleItems, restoreItems } from '../drive/drive'
 import { MEDIA_EXTENSIONS } from '../media-kinds'
@@ -45,7 +46,13 @@ export function registerLibraryIpc(): void {
       return { folder }
     }),
   )
-  handle(library.upload, (page, request) => upload(page, request ?? {}))
+  handle(library.upload, (page, request) =>
+    upload(page, request ?? {}).catch((failure) => ({
+      ok: false,
+      error: reasonOf(failure, '上传失败'),
+      tonemapped: [],
+    })),
+  )
   handle(library.batchDelete, (_page, { ids }) => answerWith('删除失败', () => recycleItems(driveIds(ids))))
   handle(library.batchRestore, (_page, { ids }) => answerWith('还原失败', () => restoreItems(driveIds(ids))))
   handle(library.restore, (_page, { id }) => answerWith('还原失败', () => restoreItems(driveIds([id]))))

@@ -1,34 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
+import { expect, test } from 'vitest'
 import type { LibraryQuery } from '../../../common/records/cloud'
-import type { MemoryDesktop } from '../../../platform/memory'
 import { clip } from '../../media/test-clips'
-import { openSession } from '../test-session'
+import { MAKES_CLIPS, openTestApplication } from '../test-application'
 import { registerLibraryIpc } from './library-ipc'
 import { registerProductsIpc } from './products-ipc'
 import { registerStickerIpc } from './sticker-ipc'
 
-/** The first test that needs a film waits until all are made. */
-const MAKES_CLIPS = { timeout: 60_000 }
+const { folder, backend, desktop } = await openTestApplication()
+registerLibraryIpc()
+registerStickerIpc()
+registerProductsIpc()
 
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-library-'))
-let backend: Backend
-let desktop: MemoryDesktop
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend') })
-  desktop = await openSession(backend)
-  registerLibraryIpc()
-  registerStickerIpc()
-  registerProductsIpc()
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
-})
 // biome-ignore lint/suspicious/noExplicitAny: each member answers a record of its own
 const ask = (channel: string, request?: unknown) => desktop.invoke(channel, request) as Promise<any>
 const list = (query: LibraryQuery) => ask('library:list', query)

@@ -11,6 +11,9 @@ export interface CollectedFile {
 const byName = new Intl.Collator('zh-CN', { numeric: true }).compare
 /** macOS keeps its notes on "clip.mp4" in "._clip.mp4" wherever the disk has no place for them. */
 const isSidecar = (name: string) => name.startsWith('._')
+/** What systems keep on memory cards and disks: deleted files, indexes. Users see none of it, and some can't be read. */
+const SYSTEM_FOLDERS = ['$RECYCLE.BIN', 'System Volume Information', 'lost+found']
+const isHidden = (name: string) => name.startsWith('.') || SYSTEM_FOLDERS.includes(name)
 
 /** Finds the wanted files among files and folders, however deep; links to folders below them are not followed. */
 export async function collectFiles(
@@ -23,7 +26,9 @@ export async function collectFiles(
   }
   const search = async (folder: string, above: string[]): Promise<CollectedFile[]> => {
     const folders = [...above, folder]
-    const entries = (await readdir(folder, { withFileTypes: true })).sort((a, b) => byName(a.name, b.name))
+    const entries = (await readdir(folder, { withFileTypes: true }))
+      .filter(({ name }) => !isHidden(name))
+      .sort((a, b) => byName(a.name, b.name))
     const found: CollectedFile[] = []
     for (const entry of entries) {
       const place = path.join(folder, entry.name)

@@ -1,40 +1,22 @@
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
-import type { BackgroundTask, MaterialProjectRoots, UploadRequest, UploadStarted } from '../../../common/records/cloud'
-import type { MemoryDesktop } from '../../../platform/memory'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../common/records/cloud'
 import { clip } from '../../media/test-clips'
-import { browse, createFolders, projectRoots } from '../drive/drive'
-import { openSession, sendThrough } from '../test-session'
+import { browse, createFolders } from '../drive/drive'
+import { MAKES_CLIPS, openTestApplication } from '../test-application'
+import { sendThrough } from '../test-session'
 import { registerBackgroundTasksIpc } from './tasks-ipc'
 
-/** The first test that needs a film waits until all are made. */
-const MAKES_CLIPS = { timeout: 60_000 }
+const { folder, backend, desktop, roots } = await openTestApplication()
+registerBackgroundTasksIpc(sendThrough(desktop))
 
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-queue-'))
-let backend: Backend
-let desktop: MemoryDesktop
-let roots: MaterialProjectRoots
 let parentId: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend') })
-  desktop = await openSession(backend)
-  registerBackgroundTasksIpc(sendThrough(desktop))
-  const { items } = await browse({ uploadType: 1, folderId: 0 })
-  roots = await projectRoots(items[0]?.id ?? 0)
-})
 beforeEach(async () => {
   const { items } = await createFolders([{ uploadType: 1, parentId: 0, name: '素材' }])
   parentId = items[0]?.id ?? 0
   await desktop.invoke('task:dismissFinished')
   desktop.sent.length = 0
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
 })
 
 const start = (request: Partial<UploadRequest>) =>
@@ -88,6 +70,7 @@ test(
 )
 
 test('dropped folders are made anew in the drive, and told of before their files are queued', async () => {
+  make('a/混剪/.Trashes/501/删.mp4', 'a/混剪/$RECYCLE.BIN/删.mp4')
   make('a/混剪/1.mp4', 'a/混剪/深/2.mp4', 'a/混剪/深/._2.mp4', 'a/混剪/空/x.txt', 'b/混剪/3.mp4')
   symlinkSync(path.join(folder, 'b'), path.join(folder, 'a/混剪/别处'))
   const answer = await start({ videoOnly: true, paths: ['a/混剪', 'b/混剪'].map((name) => path.join(folder, name)) })

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { BackgroundTask } from '../../../common/records/cloud'
-import { CANCELLED, reasonOf } from '../failures'
+import { CANCELLED, reasonOf } from '../../core/failures'
 
 export interface Run {
   report(percent: number, label: string): void

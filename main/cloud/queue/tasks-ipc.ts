@@ -1,6 +1,6 @@
 import { objects } from '../../../bridge/objects'
 import { handle, type Send } from '../../core/channels'
-import { inUserWords } from '../failures'
+import { inUserWords } from '../../core/failures'
 import { musicTasks } from './music-tasks'
 import { startUpload } from './start-upload'
 import { TaskManager } from './task-manager'

@@ -1,7 +1,7 @@
 import { objects } from '../../../bridge/objects'
 import type { PhaseProgress } from '../../../common/records/core'
 import { handle, type Send } from '../../core/channels'
-import { reasonOf } from '../failures'
+import { reasonOf } from '../../core/failures'
 import { pickAvFiles } from '../pick-files'
 import { uploadLinkedMusic, uploadLocalMusic } from './music-upload'
 

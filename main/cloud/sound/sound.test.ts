@@ -1,46 +1,24 @@
-import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
+import { expect, test, vi } from 'vitest'
 import type { PhaseProgress } from '../../../common/records/core'
-import type { MemoryDesktop } from '../../../platform/memory'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { clip } from '../../media/test-clips'
 import { browse } from '../drive/drive'
-import { openSession, sendThrough } from '../test-session'
+import { MAKES_CLIPS, openTestApplication } from '../test-application'
+import { sendThrough } from '../test-session'
 import { registerAudioExtractIpc } from './audio-extract-ipc'
 import { registerMusicUploadIpc } from './music-upload-ipc'
 import { registerUserVoiceIpc } from './user-voice-ipc'
 
-/** The first test that needs a film waits until all are made. */
-const MAKES_CLIPS = { timeout: 60_000 }
-
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-sound-'))
-let backend: Backend
-let desktop: MemoryDesktop
-let parentId: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend'), pace: 0.02 })
-  desktop = await openSession(backend)
-  const send = sendThrough(desktop)
-  registerAudioExtractIpc()
-  registerMusicUploadIpc(send)
-  registerUserVoiceIpc(send)
-  parentId = (await browse({ uploadType: 4, folderId: 0 })).items[0]?.id ?? 0
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
-})
+const { folder, backend, desktop, roots, leftovers } = await openTestApplication()
+registerAudioExtractIpc()
+registerMusicUploadIpc(sendThrough(desktop))
+registerUserVoiceIpc(sendThrough(desktop))
+const parentId = roots.musicFolderId
 
 const extract = (...paths: string[]) => desktop.invoke('audioExtract:extract', { paths, parentId })
 const storedNames = async () => (await browse({ uploadType: 4, folderId: parentId })).items.map(({ name }) => name)
-const leftovers = () => {
-  const place = path.join(desktop.folders.userData, 'cloud-work')
-  return existsSync(place) ? readdirSync(place) : []
-}
 
 test('sounds are taken out of films and folders; equal names do not meet', MAKES_CLIPS, async () => {
   mkdirSync(path.join(folder, '素材/深'), { recursive: true })

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import type { LocalFile, UploadedFiles } from '../../../common/records/cloud'
-import { reasonOf } from '../failures'
+import { reasonOf } from '../../core/failures'
 import { inPipeline, uploadConcurrency } from '../pool'
 import { beginUpload, type UploadSettings } from './upload-file'
 

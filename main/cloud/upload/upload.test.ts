@@ -1,34 +1,18 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { statSync, truncateSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type Backend, startBackend } from '../../../backend/server'
+import { beforeEach, expect, test } from 'vitest'
 import type { CloudItem, LocalFile, UploadProgress } from '../../../common/records/cloud'
-import type { MemoryDesktop } from '../../../platform/memory'
 import { clip } from '../../media/test-clips'
 import { browse, createFolders } from '../drive/drive'
-import { openSession } from '../test-session'
+import { MAKES_CLIPS, openTestApplication } from '../test-application'
 import { type FilesUpload, uploadLocalFiles } from './upload-files'
 
-/** The first test that needs a film waits until all are made. */
-const MAKES_CLIPS = { timeout: 60_000 }
+const { folder, backend, desktop, leftovers } = await openTestApplication()
 
-const folder = mkdtempSync(path.join(tmpdir(), 'quorix-upload-'))
-let backend: Backend
-let desktop: MemoryDesktop
 let parentId: number
-
-beforeAll(async () => {
-  backend = await startBackend({ folder: path.join(folder, 'backend') })
-  desktop = await openSession(backend)
-})
 beforeEach(async () => {
   const { items } = await createFolders([{ uploadType: 1, parentId: 0, name: '素材' }])
   parentId = items[0]?.id ?? 0
-})
-afterAll(async () => {
-  await backend.stop()
-  for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
 })
 
 const upload = (files: LocalFile[], more: Partial<FilesUpload> = {}) =>
@@ -38,11 +22,6 @@ const asFile = (name: string, bytes: string | Uint8Array): LocalFile => {
   writeFileSync(path.join(folder, name), bytes)
   return { path: path.join(folder, name), name }
 }
-const leftovers = () =>
-  ['cloud-media', 'media-normalize', 'media-fit'].flatMap((area) => {
-    const place = path.join(desktop.folders.userData, area)
-    return existsSync(place) ? readdirSync(place) : []
-  })
 const key = (url = '') => new URL(url).pathname.slice(1)
 
 test('a film arrives as it is, with cover, thumbnail sheets and index', MAKES_CLIPS, async () => {
@@ -111,7 +90,7 @@ test('what fails says so and stops nothing else; nothing half-done shows', async
     '没有.mp4：本地文件不存在',
     '空.mp4：文件为空',
     '整月.bin：文件超过 2GB，无法上传',
-    expect.stringMatching(/^坏\.mp4：ffprobe 退出码 1/),
+    '坏.mp4：无法处理该文件，它可能已损坏或格式不受支持',
     expect.stringMatching(/^拒收\.bmp：/),
     expect.stringMatching(/^断线\.gif：/),
   ])

@@ -33,12 +33,17 @@ function readWindow(segment: VariantSegment, duration: number, speed: number, ma
  * A segment is shown until the next one begins. Variants whose segments were cut shorter keep the starts that their
  * texts and sounds go by, and joined without a gap all later pictures would come too early.
  */
-const untilNext = (segments: readonly AlignedSegment[], fps: number): AlignedSegment[] =>
-  segments.map((segment, index) => {
+function untilNext(segments: readonly AlignedSegment[], fps: number): AlignedSegment[] {
+  const shown = segments.map(({ start, duration }, index) => {
     const next = segments[index + 1]
-    const shown = next ? Math.max(frameSecondsOf(fps), next.start - segment.start) : segment.duration
-    return { ...segment, videoLength: shown + segment.tail }
+    return next ? Math.max(frameSecondsOf(fps), next.start - start) : duration
   })
+  return segments.map((segment, index) => {
+    // A transition is over before the segment that it leads into.
+    const tail = Math.min(segment.tail, shown[index + 1] ?? 0)
+    return { ...segment, tail, videoLength: (shown[index] as number) + tail }
+  })
+}
 
 async function segmentSources(segments: readonly VariantSegment[], files: string[], fps: number) {
   // A file that can't be measured is read for as long as asked, and counts as silent.

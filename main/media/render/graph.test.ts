@@ -98,13 +98,13 @@ test.each<[string, Partial<VideoAdjust>, RegExp]>([
   expect(adjustFilters({ ...neutral, ...adjust }).join(',')).toMatch(filters),
 )
 
-test('segments are joined in as few steps as their transitions allow', () => {
+test('only the frames of a transition are mixed', () => {
   const source = (start: number, tail: number): SegmentSource => ({
     ...{ file: 'clip.mp4', segment: segment('clip.mp4'), speed: 1, width: 9, height: 16, hasAudio: false },
     read: { seekStart: 0, readable: 1, padSeconds: 0 },
     aligned: { start, duration: 1, tail, videoLength: 1 + tail },
   })
-  const joined = (tails: number[]) => {
+  const steps = (tails: number[]) => {
     const segments = tails.map((tail, index) => source(index, tail))
     const graph = buildFilmGraph(
       { segments, music: [], voices: [], stickers: [], pictures: [] },
@@ -112,10 +112,16 @@ test('segments are joined in as few steps as their transitions allow', () => {
       { coverSeconds: 1, hasThumbnail: false },
     )
     expect(graph.sound).toBeUndefined()
-    return graph.text.match(/concat=n=\d|xfade=[^[]*/g)
+    return graph.text.match(/concat=n=\d|xfade=[^,]*|trim=start_frame=\d+:end_frame=\d+/g)?.slice(0, -1)
   }
-  expect(joined([0])).toBeNull()
-  expect(joined([0, 0, 0, 0])).toEqual(['concat=n=4'])
-  const fade = 'xfade=transition=fade:duration=0.500000:offset=2.000000'
-  expect(joined([0, 0.5, 0, 0])).toEqual(['concat=n=2', fade, 'concat=n=2'])
+  const pieces = (...ranges: [number, number][]) =>
+    ranges.map(([from, to]) => `trim=start_frame=${from}:end_frame=${to}`)
+  expect(steps([0])).toEqual([])
+  expect(steps([0, 0, 0])).toEqual(['concat=n=3'])
+  const fade = 'xfade=transition=fade:duration=0.500000:offset=0'
+  expect(steps([0.5, 1, 0])).toEqual([
+    ...pieces([0, 30], [30, 45]),
+    ...[...pieces([0, 15], [15, 30], [30, 60]), fade],
+    ...[fade.replace('0.5', '1.0'), 'concat=n=4'],
+  ])
 })

@@ -91,6 +91,35 @@ function segmentPicture(graph: FilterGraph, input: number, source: SegmentSource
   return graph.filter([canvas, placed], [onCanvas, 'setsar=1', ...length])
 }
 
+interface Pieces {
+  /** Mixed with the end of the segment before. */
+  head?: Label
+  body?: Label
+  /** What the next segment's transition leaves from. */
+  tail?: Label
+}
+
+/** Only the frames of a transition go through its filter, which turns every picture into a larger format and back. */
+function cutForTransitions(
+  graph: FilterGraph,
+  picture: Label,
+  { overlap, shown, tail }: { overlap: number; shown: number; tail: number },
+  fps: number,
+): Pieces {
+  const cuts = { head: [0, overlap], body: [overlap, shown], tail: [shown, shown + tail] } as const
+  const wanted = Object.entries(cuts).filter(([, [from, to]]) => to > from)
+  const [only, ...others] = wanted
+  if (only && !others.length) return { [only[0]]: picture }
+  const copies = graph.split(picture, wanted.length)
+  return Object.fromEntries(
+    wanted.map(([piece, [from, to]], copy) => {
+      // New times make FFmpeg forget the frame rate, which transitions insist on.
+      const range = [`trim=start_frame=${from}:end_frame=${to}`, 'setpts=PTS-STARTPTS', `fps=${fps}`]
+      return [piece, graph.filter(copies[copy] as Label, range)]
+    }),
+  )
+}
+
 /** Segment by segment: one that a transition leads into begins while the picture before it is still there. */
 export function addSegments(
   graph: FilterGraph,
@@ -98,20 +127,23 @@ export function addSegments(
   segments: readonly SegmentSource[],
   profile: RenderProfile,
 ): Label {
-  const pictures = segments.map((source, index) => segmentPicture(graph, inputs[index] as number, source, profile))
-  const join = (parts: readonly Label[]) =>
-    parts.length === 1 ? (parts[0] as Label) : graph.filter(parts, [`concat=n=${parts.length}:v=1:a=0`])
-
-  let parts: Label[] = []
-  for (const [index, picture] of pictures.entries()) {
-    const overlap = segments[index - 1]?.aligned.tail ?? 0
-    const source = segments[index] as SegmentSource
-    if (!overlap) parts.push(picture)
-    else {
+  const frames = (seconds: number) => Math.round(seconds * profile.fps)
+  const parts: Label[] = []
+  let leaving: Label | undefined
+  let overlap = 0
+  for (const [index, source] of segments.entries()) {
+    const { tail, videoLength } = source.aligned
+    const picture = segmentPicture(graph, inputs[index] as number, source, profile)
+    const lengths = { overlap, shown: frames(videoLength - tail), tail: frames(tail) }
+    const pieces = cutForTransitions(graph, picture, lengths, profile.fps)
+    if (leaving && pieces.head) {
       const transition = transitionFfmpegName(source.segment.transition?.type)
-      const times = `duration=${overlap.toFixed(6)}:offset=${source.aligned.start.toFixed(6)}`
-      parts = [graph.filter([join(parts), picture], [`xfade=transition=${transition}:${times}`])]
+      const mix = `xfade=transition=${transition}:duration=${(overlap / profile.fps).toFixed(6)}:offset=0`
+      parts.push(graph.filter([leaving, pieces.head], [mix, 'format=yuv420p']))
     }
+    if (pieces.body) parts.push(pieces.body)
+    leaving = pieces.tail
+    overlap = frames(tail)
   }
-  return join(parts)
+  return parts.length === 1 ? (parts[0] as Label) : graph.filter(parts, [`concat=n=${parts.length}:v=1:a=0`])
 }

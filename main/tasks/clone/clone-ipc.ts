@@ -5,11 +5,12 @@ import { positiveId } from '../../cloud/ids'
 import { MEDIA_EXTENSIONS } from '../../cloud/media-kinds'
 import { withQuery } from '../../cloud/paths'
 import { pickFiles } from '../../cloud/pick-files'
+import { aboveZero, chosenTasks, taskFilters } from '../../cloud/task-queries'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
 import { assertTexts } from '../../core/moderation'
 import { registerEasyMixMedia } from '../../media/local-media'
-import { aboveZero, onlyBoolean, requireIds, taskIdOf } from '../ids'
+import { taskIdOf } from '../ids'
 import { CLONE_API } from '../paths'
 import { exportMix } from './export-mix'
 import { importTrack, TRACK_EXTENSIONS } from './import-track'
@@ -51,8 +52,6 @@ function registerMaterial(): void {
 }
 
 function registerTasks(): void {
-  const idsFor = (verb: string, ids: unknown) => ({ ids: requireIds(ids, `请选择要${verb}的任务`, '任务 id 无效') })
-
   handle(clone.models, () => requestJson(CLONE_API.models))
   handle(clone.create, async (_page, request) => {
     positiveId(request?.catalogId, '请选择项目')
@@ -64,9 +63,9 @@ function registerTasks(): void {
   handle(clone.get, (_page, id) => requestJson(CLONE_API.task(taskIdOf(id))))
   handle(clone.delete, (_page, id) => requestJson(CLONE_API.task(taskIdOf(id)), { method: 'DELETE' }))
   handle(clone.clear, () => postJson(CLONE_API.clearTasks))
-  handle(clone.batchDelete, (_page, ids) => postJson(CLONE_API.deleteTasks, idsFor('删除', ids)))
-  handle(clone.batchRestore, (_page, ids) => postJson(CLONE_API.restoreTasks, idsFor('还原', ids)))
-  handle(clone.batchPurge, (_page, ids) => postJson(CLONE_API.purgeTasks, idsFor('彻底删除', ids)))
+  handle(clone.batchDelete, (_page, ids) => postJson(CLONE_API.deleteTasks, chosenTasks('删除', ids)))
+  handle(clone.batchRestore, (_page, ids) => postJson(CLONE_API.restoreTasks, chosenTasks('还原', ids)))
+  handle(clone.batchPurge, (_page, ids) => postJson(CLONE_API.purgeTasks, chosenTasks('彻底删除', ids)))
   handle(clone.savePlayback, (_page, request) => {
     const path = CLONE_API.playback(taskIdOf(request?.taskId))
     if (typeof request.playback !== 'object' || !request.playback) throw defaultError('播放设置无效')
@@ -75,13 +74,7 @@ function registerTasks(): void {
   })
 }
 
-const listTasks = ({ size, page, sortField, recycled, projectId }: TaskListQuery) =>
+const listTasks = ({ size, page, ...filters }: TaskListQuery) =>
   requestJson<{ items: CloneTask[]; total: number }>(
-    withQuery(CLONE_API.tasks, {
-      size: aboveZero(size),
-      page: aboveZero(page),
-      sortField: sortField === 'createTime' || sortField === 'updateTime' ? sortField : undefined,
-      recycled: onlyBoolean(recycled),
-      projectId: aboveZero(projectId),
-    }),
+    withQuery(CLONE_API.tasks, { size: aboveZero(size), page: aboveZero(page), ...taskFilters(filters) }),
   )

@@ -10,14 +10,14 @@ import { requestJson } from '../../core/backend-client'
 import { fetchWatermarkFree } from '../fetch-watermark-free'
 import { requireShareLink } from '../links/platforms'
 import { REMIX_API } from '../paths'
-import { cancellable } from '../waiting'
+import { cancellable, waitFor } from '../waiting'
 import type { RemakeJob, SourceVideo } from './job'
 import { createRecognisedTask } from './recognised-task'
 import { uploadSource } from './upload-source'
 
 let running: { cancelled: boolean } | undefined
 
-/** The run ends at its next step, or in the middle of a wait. */
+/** The run ends at once for its caller; what it is doing ends with its step. */
 export function cancelRemake(): void {
   if (running) running.cancelled = true
 }
@@ -30,11 +30,16 @@ export async function runRemake(
   if (running) throw defaultError('已有任务进行中')
   const run = { cancelled: false }
   running = run
-  const report: RemakeJob['report'] = (phase, percent, label) => onProgress({ phase, percent, label })
   try {
     return await cancellable(
       () => run.cancelled,
-      (signal) => inWorkFolder((folder) => remake(source, { catalogId, folder, signal, report })),
+      (signal) => {
+        const report: RemakeJob['report'] = (phase, percent, label) =>
+          signal.aborted || onProgress({ phase, percent, label })
+        const work = inWorkFolder((folder) => remake(source, { catalogId, folder, signal, report }))
+        // A conversion runs to its end, but who has cancelled may begin anew at once.
+        return waitFor(work, signal)
+      },
     )
   } finally {
     running = undefined

@@ -1,10 +1,11 @@
 import { objects } from '../../../bridge/objects'
 import type { WorksPage, WorksQuery } from '../../../common/records/remix'
-import { distinctIds } from '../../cloud/ids'
+import { distinctIds, requireIds } from '../../cloud/ids'
 import { withQuery } from '../../cloud/paths'
+import { aboveZero, onlyBoolean } from '../../cloud/task-queries'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
-import { aboveZero, onlyBoolean, requireIds, taskIdOf } from '../ids'
+import { taskIdOf, taskIdsOf } from '../ids'
 import { REMIX_API } from '../paths'
 
 const { remix } = objects
@@ -37,15 +38,15 @@ export function registerWorks(): void {
 function registerRemoval(): void {
   const [deletion, restoring, purge] = ['请选择要删除的任务', '请选择要还原的任务', '请选择要彻底删除的任务']
   handle(remix.recycleTasks, async (_page, ids) => {
-    const request = { taskIds: requireIds(ids, deletion) }
+    const request = { taskIds: taskIdsOf(ids, deletion) }
     const answer = await postJson<{ affected?: number } | null>(REMIX_API.recycleTasks, request)
     return { ok: true, affected: answer?.affected ?? 0 }
   })
-  handle(remix.batchDeleteTasks, (_page, ids) => change(REMIX_API.deleteTasks, { taskIds: requireIds(ids, deletion) }))
+  handle(remix.batchDeleteTasks, (_page, ids) => change(REMIX_API.deleteTasks, { taskIds: taskIdsOf(ids, deletion) }))
   handle(remix.batchRestoreTasks, (_page, ids) =>
-    change(REMIX_API.restoreTasks, { taskIds: requireIds(ids, restoring) }),
+    change(REMIX_API.restoreTasks, { taskIds: taskIdsOf(ids, restoring) }),
   )
-  handle(remix.batchPurgeTasks, (_page, ids) => change(REMIX_API.purgeTasks, { taskIds: requireIds(ids, purge) }))
+  handle(remix.batchPurgeTasks, (_page, ids) => change(REMIX_API.purgeTasks, { taskIds: taskIdsOf(ids, purge) }))
   handle(remix.deleteTask, (_page, id) => change(REMIX_API.deleteTasks, { taskIds: [taskIdOf(id)] }))
   handle(remix.restoreTask, (_page, id) => change(REMIX_API.restoreTasks, { taskIds: [taskIdOf(id)] }))
   handle(remix.purgeTask, (_page, id) => change(REMIX_API.purgeTasks, { taskIds: [taskIdOf(id)] }))
@@ -69,6 +70,6 @@ function registerExports(): void {
     change(REMIX_API.deleteExports, { exportIds: requireIds(ids, NO_EXPORT, NO_EXPORT) }),
   )
   handle(remix.deleteExportsByTaskIds, (_page, ids) =>
-    change(REMIX_API.deleteExportsOfTasks, { taskIds: requireIds(ids, '请选择要删除的任务') }),
+    change(REMIX_API.deleteExportsOfTasks, { taskIds: taskIdsOf(ids, '请选择要删除的任务') }),
   )
 }

@@ -11,7 +11,7 @@ export function InviteDialog({ busy, activeSubs, onClose }: TeamDialogProps & { 
   const { toast } = useToast()
   const { refresh } = useAuth()
   const { qrUrl, loading, error, hint, load } = useInvitation(async (message) => {
-    toast(message)
+    toast(message, { tone: 'success' })
     await refresh()
     onClose()
   })

@@ -5,11 +5,22 @@ import { Field } from '../../shell/kit/field'
 import { useToast } from '../../shell/toast/toast'
 import { useAuth } from '../auth-provider'
 import { CodeInput } from '../code-field'
-import { AccountFormDialog } from '../dialogs/account-form-dialog'
+import { AccountFormDialog, type AccountFormDialogProps } from '../dialogs/account-form-dialog'
 import { maskPhoneNumber } from '../phone'
 import type { useSmsCode } from '../use-sms-code'
 import { memberNickname } from './member'
 import type { TeamDialogProps } from './team-changes'
+
+type LeavingDialogProps = Omit<AccountFormDialogProps, 'title' | 'submitLabel' | 'danger'> & {
+  kind: 'remove' | 'leave' | 'cancel'
+}
+
+const LeavingDialog = ({ kind, ...dialog }: LeavingDialogProps) => {
+  const { t } = useI18n()
+  return (
+    <AccountFormDialog {...dialog} danger title={t(`team.${kind}.title`)} submitLabel={t(`team.${kind}.confirm`)} />
+  )
+}
 
 export function RemoveMemberDialog({ member, busy, submit, onClose }: TeamDialogProps & { member: TeamMember }) {
   const { t } = useI18n()
@@ -18,11 +29,9 @@ export function RemoveMemberDialog({ member, busy, submit, onClose }: TeamDialog
     if (await submit(() => deleteSub(member.userId), t('team.toast.memberRemoved'))) onClose()
   }
   return (
-    <AccountFormDialog
-      title={t('team.remove.title')}
+    <LeavingDialog
+      kind="remove"
       subtitle={t('team.remove.subtitle', { name: memberNickname(member) || t('team.nicknamePlaceholder') })}
-      submitLabel={t('team.remove.confirm')}
-      danger
       busy={busy}
       onClose={onClose}
       onSubmit={remove}
@@ -37,15 +46,7 @@ export function LeaveTeamDialog({ busy, submit, onClose }: TeamDialogProps) {
     if (await submit(leaveAccount, t('team.toast.leftTeam'))) onClose()
   }
   return (
-    <AccountFormDialog
-      title={t('team.leave.title')}
-      subtitle={t('team.leave.subtitle')}
-      submitLabel={t('team.leave.confirm')}
-      danger
-      busy={busy}
-      onClose={onClose}
-      onSubmit={leave}
-    />
+    <LeavingDialog kind="leave" subtitle={t('team.leave.subtitle')} busy={busy} onClose={onClose} onSubmit={leave} />
   )
 }
 
@@ -65,15 +66,7 @@ export function CancelAccountDialog({ phone, sms, busy, submit, onClose }: Cance
     if (await submit(() => cancelAccount(code), t('team.toast.accountCancelled'))) onClose()
   }
   return (
-    <AccountFormDialog
-      title={t('team.cancel.title')}
-      subtitle={t('team.cancel.subtitle')}
-      submitLabel={t('team.cancel.confirm')}
-      danger
-      busy={busy}
-      onClose={onClose}
-      onSubmit={cancel}
-    >
+    <LeavingDialog kind="cancel" subtitle={t('team.cancel.subtitle')} busy={busy} onClose={onClose} onSubmit={cancel}>
       {phone && (
         <Field label={t('team.sms.fieldLabel', { phone: maskPhoneNumber(phone) })}>
           <CodeInput
@@ -86,6 +79,6 @@ export function CancelAccountDialog({ phone, sms, busy, submit, onClose }: Cance
           />
         </Field>
       )}
-    </AccountFormDialog>
+    </LeavingDialog>
   )
 }

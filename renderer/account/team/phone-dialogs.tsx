@@ -6,24 +6,22 @@ import { useToast } from '../../shell/toast/toast'
 import { useAuth } from '../auth-provider'
 import { CodeInput, PhoneInput } from '../code-field'
 import { AccountFormDialog } from '../dialogs/account-form-dialog'
-import { MOBILE_PHONE_PATTERN, maskPhoneNumber } from '../phone'
+import { maskPhoneNumber } from '../phone'
+import { usePhoneProof } from '../use-phone-proof'
 import { useSmsCode } from '../use-sms-code'
 import type { TeamDialogProps } from './team-changes'
 
 export function BindPhoneDialog({ busy, submit, onClose }: TeamDialogProps) {
   const { t } = useI18n()
-  const { toast } = useToast()
   const { bindPhone } = useAuth()
-  const { secondsLeft, send } = useSmsCode('bind')
-  const [phone, setPhone] = useState('')
-  const [code, setCode] = useState('')
-  const phoneIsValid = MOBILE_PHONE_PATTERN.test(phone)
-
-  const sendCode = () => (phoneIsValid ? send(t('team.toast.smsSent'), phone) : toast(t('team.toast.invalidPhone')))
+  const { phone, code, phoneField, codeField, isComplete } = usePhoneProof('bind', {
+    sent: t('team.toast.smsSent'),
+    phoneFirst: t('team.toast.invalidPhone'),
+    phoneMissing: t('team.toast.invalidPhone'),
+    codeMissing: t('team.toast.enterCode'),
+  })
   const bind = async () => {
-    if (!phoneIsValid) return toast(t('team.toast.invalidPhone'))
-    if (!code) return toast(t('team.toast.enterCode'))
-    if (await submit(() => bindPhone(phone, code), t('team.toast.phoneBound'))) onClose()
+    if (isComplete() && (await submit(() => bindPhone(phone, code), t('team.toast.phoneBound')))) onClose()
   }
   return (
     <AccountFormDialog
@@ -36,17 +34,10 @@ export function BindPhoneDialog({ busy, submit, onClose }: TeamDialogProps) {
     >
       <div className="account-dialog__fields" data-testid="bind-phone-dialog">
         <Field label={t('team.bind.phoneLabel')}>
-          <PhoneInput value={phone} onChange={setPhone} placeholder={t('team.rebind.newPhonePlaceholder')} />
+          <PhoneInput {...phoneField} placeholder={t('team.rebind.newPhonePlaceholder')} />
         </Field>
         <Field label={t('team.bind.codeLabel')}>
-          <CodeInput
-            value={code}
-            onChange={setCode}
-            placeholder={t('team.sms.codePlaceholder')}
-            sendLabel={t('team.sms.sendCode')}
-            secondsLeft={secondsLeft}
-            onSend={sendCode}
-          />
+          <CodeInput {...codeField} placeholder={t('team.sms.codePlaceholder')} sendLabel={t('team.sms.sendCode')} />
         </Field>
       </div>
     </AccountFormDialog>
@@ -60,26 +51,24 @@ export function RebindPhoneDialog({ phone: oldPhone, ...changes }: TeamDialogPro
   const { verifyRebindOldPhone, rebindPhone } = useAuth()
   const { busy, submit, onClose } = changes
   const oldSms = useSmsCode('rebind_old')
-  const newSms = useSmsCode('rebind_new')
   const [step, setStep] = useState<1 | 2>(1)
   const [oldCode, setOldCode] = useState('')
-  const [phone, setPhone] = useState('')
-  const [code, setCode] = useState('')
-  const phoneIsValid = MOBILE_PHONE_PATTERN.test(phone)
+  const { phone, code, phoneField, codeField, isComplete } = usePhoneProof('rebind_new', {
+    sent: t('team.toast.smsSentNew'),
+    phoneFirst: t('team.toast.enterValidNewPhone'),
+    phoneMissing: t('team.toast.invalidNewPhone'),
+    codeMissing: t('team.toast.enterNewCode'),
+  })
   const masked = { phone: maskPhoneNumber(oldPhone) }
 
   const verify = async () => {
     if (!oldCode) return toast(t('team.toast.enterOldCode'))
     if (await submit(() => verifyRebindOldPhone(oldCode), t('team.toast.oldPhoneVerified'))) setStep(2)
   }
-  const sendNewCode = () =>
-    phoneIsValid ? newSms.send(t('team.toast.smsSentNew'), phone) : toast(t('team.toast.enterValidNewPhone'))
   const rebind = async () => {
-    if (!phoneIsValid) return toast(t('team.toast.invalidNewPhone'))
-    if (!code) return toast(t('team.toast.enterNewCode'))
-    if (await submit(() => rebindPhone(phone, code), t('team.toast.phoneRebound'))) onClose()
+    if (isComplete() && (await submit(() => rebindPhone(phone, code), t('team.toast.phoneRebound')))) onClose()
   }
-  const codeInput = { placeholder: t('team.sms.codePlaceholder'), sendLabel: t('team.sms.sendCode') }
+  const codeTexts = { placeholder: t('team.sms.codePlaceholder'), sendLabel: t('team.sms.sendCode') }
   return (
     <AccountFormDialog
       key={step}
@@ -95,7 +84,7 @@ export function RebindPhoneDialog({ phone: oldPhone, ...changes }: TeamDialogPro
         <div className="account-dialog__fields" data-testid="rebind-phone-step-old">
           <Field label={t('team.rebind.oldPhoneLabel', masked)}>
             <CodeInput
-              {...codeInput}
+              {...codeTexts}
               value={oldCode}
               onChange={setOldCode}
               secondsLeft={oldSms.secondsLeft}
@@ -111,16 +100,10 @@ export function RebindPhoneDialog({ phone: oldPhone, ...changes }: TeamDialogPro
       ) : (
         <div className="account-dialog__fields" data-testid="rebind-phone-step-new">
           <Field label={t('team.rebind.newPhoneLabel')}>
-            <PhoneInput value={phone} onChange={setPhone} placeholder={t('team.rebind.newPhonePlaceholder')} />
+            <PhoneInput {...phoneField} placeholder={t('team.rebind.newPhonePlaceholder')} />
           </Field>
           <Field label={t('team.rebind.newCodeLabel')}>
-            <CodeInput
-              {...codeInput}
-              value={code}
-              onChange={setCode}
-              secondsLeft={newSms.secondsLeft}
-              onSend={sendNewCode}
-            />
+            <CodeInput {...codeTexts} {...codeField} />
           </Field>
           <div className="account-dialog__foot">
             <Button variant="secondary" disabled={busy} onClick={() => setStep(1)}>

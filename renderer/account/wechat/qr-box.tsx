@@ -1,3 +1,4 @@
+import { CloudOff } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { useI18n } from '../../shell/i18n/locale'
 import { Button } from '../../shell/kit/button'
@@ -12,6 +13,7 @@ export function QrBox({ className, ...rest }: ComponentProps<'div'>) {
 interface QrBoxStatusProps {
   children: ReactNode
   dimmed?: boolean
+  /** Given when something failed. */
   onReload?: () => void
 }
 
@@ -19,6 +21,7 @@ export function QrBoxStatus({ children, dimmed, onReload }: QrBoxStatusProps) {
   const { t } = useI18n()
   return (
     <div className={classNames('qr-box__status', dimmed && 'is-dimmed')} role="status">
+      {onReload && <CloudOff className="i i-24 qr-box__failed" />}
       {children}
       {onReload && (
         <Button variant="secondary" size="sm" onClick={onReload}>

@@ -10,6 +10,7 @@ test('addresses of the sheets', () => {
     'https://m.example/sheet/b.webp',
     'https://o.example/c.webp',
   ])
+  expect(spriteSheetUrls(url, { images: ['https://o.example/c.webp'] })).toEqual(['https://o.example/c.webp'])
   expect(spriteSheetUrls(url, parseSpriteIndex('{broken'))).toEqual([url])
   expect(spriteSheetUrls('not an address', { images: ['a', 'b'] })).toEqual(['not an address', 'b'])
   expect(spriteSheetUrls(undefined, { images: ['a'] })).toEqual([])

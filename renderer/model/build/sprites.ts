@@ -22,11 +22,14 @@ export function parseSpriteIndex(json?: string | null): StoredSpriteIndex | unde
 export function spriteSheetUrls(spriteUrl?: string | null, index?: Pick<Partial<SpriteIndex>, 'images'>): string[] {
   if (!spriteUrl) return []
   const names = index?.images?.length ? index.images : ['']
-  return names.map((name, position) => (position === 0 ? spriteUrl : besides(spriteUrl, name)))
+  return names.map((name, position) => {
+    if (/^[a-z][a-z\d+.-]*:\/\//i.test(name)) return name
+    return position === 0 ? spriteUrl : besides(spriteUrl, name)
+  })
 }
 
 function besides(spriteUrl: string, name: string): string {
-  if (!name || /^[a-z][a-z\d+.-]*:\/\//i.test(name) || !URL.canParse(spriteUrl)) return name
+  if (!name || !URL.canParse(spriteUrl)) return name
   const { protocol, host } = new URL(spriteUrl)
   return `${protocol}//${host}/${name.replace(/^\//, '')}`
 }
@@ -63,19 +66,22 @@ export interface SpriteGeometry {
 
 /** How large a sheet is drawn and how far it is shifted so that a box shows one of its cells. */
 export function spriteSheetGeometry(
-  { columns = 5, rows = 5, thumbWidth = 180, thumbHeight = 320 }: Partial<SpriteIndex>,
+  index: Partial<SpriteIndex>,
   frame: Pick<SpriteFrame, 'x' | 'y'>,
   boxWidth: number,
   boxHeight: number,
   fit: 'cover' | 'contain' = 'cover',
 ): SpriteGeometry {
+  const sizeOf = (size: number | undefined, usual: number) => Math.max(1, size ?? usual)
+  const thumbWidth = sizeOf(index.thumbWidth, 180)
+  const thumbHeight = sizeOf(index.thumbHeight, 320)
   const scales = [boxWidth / thumbWidth, boxHeight / thumbHeight]
   const scale = fit === 'cover' ? Math.max(...scales) : Math.min(...scales)
   const width = thumbWidth * scale
   const height = thumbHeight * scale
   return {
-    sheetWidth: columns * width,
-    sheetHeight: rows * height,
+    sheetWidth: sizeOf(index.columns, 5) * width,
+    sheetHeight: sizeOf(index.rows, 5) * height,
     offsetX: -Math.floor(frame.x / thumbWidth) * width - (width - boxWidth) / 2,
     offsetY: -Math.floor(frame.y / thumbHeight) * height - (height - boxHeight) / 2,
   }

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { MaterialKind, MaterialPayload } from '../../../common/material'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { clipEnd, findClip, slotsOf } from '../document/lookup'
-import { isOrdinaryVideoTrack } from '../document/track-rules'
+import { isOrdinaryVideoTrack, isStickerTrack } from '../document/track-rules'
 import { deepFreeze } from '../testing/freeze'
 import { clipOf, spansOf, testClip, testProject } from '../testing/small-project'
 import { makeTrack } from '../tracks/make-track'
@@ -110,6 +110,8 @@ test('a sticker pushes the later ones, but not one that lies across it', () => {
     ['b', 8, 10],
   ])
   expect(drop(project, 's', item('sticker', 0), 4)).toBe(project)
+  const first = drop(testProject([5]), 'sticker-1', item('sticker', 0), 0)
+  expect(first.tracks.filter(isStickerTrack).map((track) => track.clips.length)).toEqual([1, 0])
 })
 
 test('in the composite group an item takes the first free place and opens the group', () => {

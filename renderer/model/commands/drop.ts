@@ -10,6 +10,7 @@ import {
   trackAcceptsMaterialKind,
 } from '../document/track-rules'
 import { makeTrack } from '../tracks/make-track'
+import { ensureStickerTracks } from '../tracks/sticker-tracks'
 import { normalizeTrackLayout, promoteBgmDropTarget } from '../tracks/track-layout'
 import { TRACK_HEIGHTS } from '../units/track-height'
 import { dropOnCompositeStickerLane, dropOnCompositeVideoLane } from './drop-composite'
@@ -86,6 +87,7 @@ function dropSticker(draft: MixProject, track: MixTrack, clip: MixClip): boolean
   addClip(track, clip)
   coverClips(draft, track.clips)
   normalizeTrackLayout(draft)
+  ensureStickerTracks(draft)
   return true
 }
 

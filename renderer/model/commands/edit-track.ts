@@ -92,7 +92,7 @@ export function fillEditTrack(
 ): boolean {
   const editTrack = editTrackOf(draft)
   const track = trackById(draft, trackId)
-  if (!editTrack || editTrack.locked || track?.kind !== kind) return false
+  if (!editTrack || editTrack.locked || !slotId || track?.kind !== kind) return false
   const sources = slotSources(draft, track, slotId)
   let videoStart = storyboardSlotById(draft, slotId)?.timelineStart ?? sources[0]?.clip.timelineStart ?? 0
   const copies: MixClip[] = []

@@ -32,8 +32,8 @@ const TEXT_TICKS = secondsToTicks(DEFAULT_TEXT_SECONDS)
 /** Adds a slot behind the last one of the working copy; nothing when the storyboard can't take it. */
 export function appendSlot(draft: MixProject, slotId: string, length: number): StoryboardSlot | undefined {
   const storyboard = storyboardTrackOf(draft)
-  const ticks = Math.round(length)
-  if (!storyboard || storyboard.locked || !(ticks > 0) || !slotId || findClip(draft, slotId)) return undefined
+  const ticks = tickOf(length)
+  if (!storyboard || storyboard.locked || ticks === 0 || !slotId || findClip(draft, slotId)) return undefined
   const start = Math.max(0, ...storyboard.clips.map(clipEnd))
   const slot = makeSlot(slotId, `分镜 ${storyboard.clips.length + 1}`, start, ticks)
   storyboard.clips.push(slot)

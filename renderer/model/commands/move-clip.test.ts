@@ -107,6 +107,17 @@ describe('videos', () => {
     ])
   })
 
+  test('copies of clips that make room for it leave the edit track', () => {
+    const hidden = { storyboardHidden: true, storyboardOrder: 1, placementMaxDuration: SECOND, trimmedDuration: SECOND }
+    const clips = [inSlot('s0', 'a', 'video', 0, 2), inSlot('s0', 'b', 'video', 2, 0, hidden)]
+    const project = testProject([5, 4], video('v', ...clips, inSlot('s1', 'c', 'video', 5, 1)))
+    const shown = copySlotToEditTrack(project, 'v', 's0', 'video', 'copy')
+    expect(editTrackOf(shown)?.clips).toHaveLength(2)
+    const moved = drag(shown, 'c', 'v', 'v', 3)
+    expect(spansOf(moved, 'v').map(([id]) => id)).toEqual(['a', 'c', 'b'])
+    expect(editTrackOf(moved)?.clips.map((copy) => copy.editSourceClipId)).toEqual(['a'])
+  })
+
   test('inside its slot, a clip only changes its rank', () => {
     const clips = [inSlot('s0', 'a', 'video', 0, 2), inSlot('s0', 'b', 'video', 2, 1)]
     const project = testProject([5], video('v', ...clips))

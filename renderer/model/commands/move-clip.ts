@@ -1,5 +1,5 @@
 import type { MixProject } from '../../../common/records/mix-project'
-import { clipEnd, isClipLocked, trackById } from '../document/lookup'
+import { clipEnd, editTrackOf, isClipLocked, trackById } from '../document/lookup'
 import {
   canReceiveClips,
   isCompositeLane,
@@ -98,14 +98,15 @@ function settle(move: Move): boolean {
     target.clips.push(clip)
     if (clip.voiceGroupId && target.voiceGroupId) clip.voiceGroupId = target.voiceGroupId
   }
-  const repacked = clip.kind === 'video' ? repackSlots(move) : []
+  if (clip.kind === 'video') repackSlots(move)
   if (target.kind === 'video') promoteVideoDropTarget(draft, target)
   if (target.kind === 'bgm' && target.acceptsDrop) promoteBgmDropTarget(draft, target)
   if (source.kind === 'storyboard') relayAfterTrim(move)
   if (source.kind === 'edit' && !settleEditCopy(move)) return false
   if (source.kind !== 'edit') {
     if (source === target && (source.kind === 'voice' || source.kind === 'text')) syncEditMirrors(draft, clip)
-    for (const id of [clip.id, ...repacked]) dropStaleEditMirrors(draft, id)
+    const shown = new Set(editTrackOf(draft)?.clips.map((copy) => copy.editSourceClipId ?? ''))
+    for (const id of shown) dropStaleEditMirrors(draft, id)
   }
   coverClips(draft, [clip])
   return true

@@ -3,6 +3,7 @@ import type { MixClip, StoryboardSlot } from '../../../common/records/mix-projec
 import { clipEnd, compareClips, speedOf, storyboardSlotAtOrEnd } from '../document/lookup'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
 import {
+  compareCandidates,
   firstSlotGap,
   isSlotFixedLength,
   relayFlexibleCandidates,
@@ -46,20 +47,14 @@ const byStart = (clips: MixClip[]): MixClip[] => clips.sort(compareClips)
 
 /** A clip of fixed length goes behind the visible ones and may run past the slot's end. */
 function appendToSlot({ draft, target, clip }: Move, slot: StoryboardSlot): boolean {
-  const visible = () => slotCandidates(target, slot.id, clip.id).filter((other) => !other.storyboardHidden)
+  const others = slotCandidates(target, slot.id, clip.id).sort(compareCandidates)
+  const visible = () => others.filter((other) => !other.storyboardHidden)
   const tail = () => Math.max(slot.timelineStart, ...visible().map(clipEnd))
-  if (visible().length === 0) {
-    for (const other of slotCandidates(target, slot.id, clip.id))
-      other.storyboardOrder = (other.storyboardOrder ?? 0) + 1
-  }
   if (tail() >= clipEnd(slot)) relaySlotCandidates(draft, target, slot.id)
   if (tail() >= clipEnd(slot)) return false
-  const others = byStart(visible())
-  others.forEach((other, index) => {
-    other.storyboardOrder = index
-  })
-  clip.storyboardOrder = others.length
   clip.timelineStart = tail()
+  const hidden = others.filter((other) => other.storyboardHidden)
+  for (const [rank, candidate] of [...byStart(visible()), clip, ...hidden].entries()) candidate.storyboardOrder = rank
   return true
 }
 
@@ -92,17 +87,12 @@ function fillSlotRoom({ draft, target, clip, before }: Move, slot: StoryboardSlo
   return true
 }
 
-/** The slot that the clip left closes up, the one it joined makes room; answers the ids of clips that moved with that. */
-export function repackSlots({ draft, source, target, clip, before }: Move): string[] {
+/** The slot that the clip left closes up, the one it joined makes room. */
+export function repackSlots({ draft, source, target, clip, before }: Move): void {
   const oldSlot = before.storyboardClipId
   const changedHome = source !== target || oldSlot !== clip.storyboardClipId
-  const moved: string[] = []
-  if (isOrdinaryVideoTrack(source) && oldSlot && changedHome) moved.push(...relaySlotCandidates(draft, source, oldSlot))
-  if (!isOrdinaryVideoTrack(target) || !clip.storyboardClipId) return moved
+  if (isOrdinaryVideoTrack(source) && oldSlot && changedHome) relaySlotCandidates(draft, source, oldSlot)
+  if (!isOrdinaryVideoTrack(target) || !clip.storyboardClipId) return
   if (isSlotFixedLength(before)) relayFlexibleCandidates(draft, target, clip.storyboardClipId)
-  else {
-    const options = { keepCurrentDuration: true }
-    moved.push(...relaySlotCandidates(draft, target, clip.storyboardClipId, undefined, options))
-  }
-  return moved
+  else relaySlotCandidates(draft, target, clip.storyboardClipId, undefined, { keepCurrentDuration: true })
 }

@@ -185,6 +185,7 @@ describe('new texts and slots', () => {
       timelineStart: 2 * SECOND,
     })
     expect(appendStoryboardSlot(project, 's0')).toBe(project)
+    expect(appendStoryboardSlot(project, 'n', Number.POSITIVE_INFINITY)).toBe(project)
     const locked = { ...project, tracks: project.tracks.map((track) => ({ ...track, locked: true })) }
     expect(appendStoryboardSlot(locked, 'n')).toBe(locked)
   })

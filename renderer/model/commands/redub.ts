@@ -106,7 +106,7 @@ export const patchTtsMedia = (project: MixProject, patches: readonly TtsMediaPat
       const { clipId, mediaUrl, ...meta } = patch
       if (mediaUrl) clip.mediaUrl = mediaUrl
       if (meta.clientUuid) clip.assetId = meta.clientUuid
-      isNewSpeech ||= !!meta.clientUuid
+      isNewSpeech ||= !!meta.clientUuid && meta.clientUuid !== ttsMetaOf(clip.mediaMeta)?.clientUuid
       const known = Object.entries(meta).filter(([, value]) => value !== undefined && value !== '')
       clip.mediaMeta = ttsMetaText({ ...ttsMetaOf(clip.mediaMeta), ...Object.fromEntries(known) })
     }

@@ -119,6 +119,13 @@ describe('fitting to the slot', () => {
     expect(result).toEqual({ equal: 0, slowed: clips.length, skipped: 0 })
   })
 
+  test('a sped clip slows down to what it plays, not to what follows that in its source', () => {
+    const clip = inSlot('a', 'video', 0, 2, { ...sped, sourceTotalDuration: 9 * SECOND })
+    const options = { includeHidden: true, allowSpeedUp: true }
+    const { project } = fitSpeedToSlots(withVideos(4, clip), all([clip]), 'fill-storyboard', options)
+    expect(clipOf(project, 'a')).toMatchObject({ speed: 1, timelineDuration: 4 * SECOND, sourceDuration: 4 * SECOND })
+  })
+
   test('cut clips remember how long they are at their new speed', () => {
     const clips = ['a', 'b', 'c'].map((id, index) => inSlot(id, 'video', 2 * index, 2, sped))
     const { project } = fitSpeedToSlots(withVideos(7, ...clips), all(clips))
@@ -166,6 +173,25 @@ describe('voice', () => {
       ['a', 0, 1],
       ['b', 1, 2],
     ])
+  })
+
+  test('split voice that was too slow for its slot says all its words again when it is faster', () => {
+    const source = { sourceTotalDuration: 4 * SECOND }
+    const pieces = [
+      inSlot('a', 'voice', 0, 2, source),
+      inSlot('b', 'voice', 2, 2, { ...source, sourceStart: 2 * SECOND }),
+    ]
+    const project = testProject([5], lane(...pieces))
+    for (const scope of ['clip', 'track'] as const) {
+      const slowed = updateVoiceSettings(project, 'a', { speed: 0.5 }, scope)
+      expect(spansOf(slowed, 'voice')).toEqual([
+        ['a', 0, 4],
+        ['b', 4, 5],
+      ])
+      const back = updateVoiceSettings(slowed, 'a', { speed: 1 }, scope)
+      expect(spansOf(back, 'voice')).toEqual(spansOf(project, 'voice'))
+      expect(clipOf(back, 'b').sourceDuration).toBe(2 * SECOND)
+    }
   })
 })
 

@@ -105,7 +105,7 @@ function fitGroup(
   if (!fullLength && present >= slot.timelineDuration - 1) return 0
   const sources = members.map((clip) => {
     if (!fullLength) return Math.max(1, sourceOf(clip))
-    const longest = Math.max(clip.placementMaxDuration, clip.timelineDuration, sourceOf(clip))
+    const longest = Math.max(clip.placementMaxDuration, clip.timelineDuration)
     const remaining = clip.sourceTotalDuration - clip.sourceStart
     return Math.max(1, sourceOf(clip), Math.min(Math.round(longest * speedOf(clip)), remaining))
   })
@@ -120,7 +120,7 @@ function fitGroup(
     const wanted = Math.max(1, Math.round(source / rate))
     const room = clipEnd(slot) - cursor
     const length = index === members.length - 1 ? room : Math.min(wanted, room)
-    const isCut = isOverfull && length < wanted
+    const isCut = length === 0 || (isOverfull && length < wanted)
     clip.timelineStart = cursor
     clip.timelineDuration = length
     clip.speed = storedSpeed(rate)

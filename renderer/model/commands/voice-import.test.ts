@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { MixClip, MixClipKind, MixProject } from '../../../common/records/mix-project'
 import { ttsMetaOf } from '../document/clip-values'
+import { findViolations } from '../document/invariants'
 import { editTrackOf } from '../document/lookup'
 import { deepFreeze } from '../testing/freeze'
 import { clipOf, spansOf, testClip, testProject } from '../testing/small-project'
@@ -92,6 +93,13 @@ describe('synthesised speech', () => {
     expect(importTtsLines(project, [row('x')])).toBe(project)
   })
 
+  test('rows that share a slot speak in it by turns, each in a voice group of its own', () => {
+    const rows = ['gone', 's0'].map((storyboardClipId) => ({ storyboardClipId, lines: [speech(9)] }))
+    const imported = importTtsLines(testProject([4, 4]), rows)
+    expect(voiceTracks(imported).map((track) => track.clips.length)).toEqual([2, 1, 2, 1])
+    expect(findViolations(imported)).toEqual([])
+  })
+
   test('said anew, one clip speaks in the slot, and the subtitles keep their texts', () => {
     const pieces = [inSlot('s0', 'v1', 'voice', 0, 1, { trimmedDuration: SECOND }), inSlot('s0', 'v2', 'voice', 1, 3)]
     const texts = [inSlot('s0', '四个字哦', 'text', 0, 1), inSlot('s0', '两字', 'text', 1, 3)]
@@ -116,6 +124,9 @@ describe('synthesised speech', () => {
     expect(clipOf(renewed, 'v')).toMatchObject({ mediaUrl: 'new', assetId: 'u' })
     expect(JSON.parse(clipOf(renewed, 'v').mediaMeta ?? '')).toEqual({ tts: { voiceId: 0, extra: 1, clientUuid: 'u' } })
     expect(editTrackOf(renewed)?.clips).toEqual([])
+    const again = copySlotToEditTrack(renewed, 'g-v', 's0', 'voice', 'copy')
+    const relinked = patchTtsMedia(again, [{ clipId: 'v', mediaUrl: 'newer', clientUuid: 'u' }])
+    expect([clipOf(relinked, 'v').mediaUrl, editTrackOf(relinked)?.clips.length]).toEqual(['newer', 1])
   })
 })
 

@@ -2,6 +2,7 @@
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { splitAtCommas, splitDurationByText } from '../build/shots'
 import { clampDubSpeed } from '../document/clip-values'
+import { groupBy } from '../document/group-by'
 import { idStamp } from '../document/ids'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
 import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
@@ -100,21 +101,27 @@ export const importScriptLines = (
     return lanes.length > 0
   })
 
-interface SlotRow {
-  row: TtsImportRow
+interface SlotLines {
   slot: StoryboardSlot
   slotIndex: number
+  lines: readonly TtsImportLine[]
 }
 
-/** Rows name their slots; when a name is unknown, the place counts as long as there are as many rows as slots. */
-function rowsWithSlots(draft: MixProject, rows: readonly TtsImportRow[]): SlotRow[] {
+/**
+ * Rows name their slots; when a name is unknown, the place counts as long as there are as many rows as slots. The lines of
+ * rows that share a slot follow each other.
+ */
+function linesBySlot(draft: MixProject, rows: readonly TtsImportRow[]): SlotLines[] {
   const slots = slotsInOrder(draft)
   const places = new Map(slots.map((slot, index) => [slot.id, index]))
   const kept = rows.filter((row) => row.storyboardClipId && row.lines.length > 0)
-  return kept.flatMap((row, index) => {
-    const slotIndex = places.get(row.storyboardClipId.trim()) ?? (kept.length === slots.length ? index : -1)
+  const placed = kept.map((row, index) => ({
+    lines: row.lines,
+    slotIndex: places.get(row.storyboardClipId.trim()) ?? (kept.length === slots.length ? index : -1),
+  }))
+  return [...groupBy(placed, ({ slotIndex }) => slotIndex)].flatMap(([slotIndex, sharing]) => {
     const slot = slots[slotIndex]
-    return slot ? { row, slot, slotIndex } : []
+    return slot ? { slot, slotIndex, lines: sharing.flatMap(({ lines }) => lines) } : []
   })
 }
 
@@ -126,11 +133,13 @@ export const importTtsLines = (
   speed?: number,
 ): MixProject =>
   edit(project, (draft) => {
-    const slotRows = rowsWithSlots(draft, rows)
+    const slotLines = linesBySlot(draft, rows)
     const stamp = idStamp()
-    const groups = Array.from({ length: longest(slotRows.map(({ row }) => row)) }, (_, lineIndex) => {
+    const groups = Array.from({ length: longest(slotLines) }, (_, lineIndex) => {
       const group: VoiceGroup = { id: `voice-tts-${stamp}-${lineIndex}`, subtitles: [], voices: [] }
-      for (const slotRow of slotRows) addSpokenLine(group, slotRow, lineIndex, clampDubSpeed(speed))
+      for (const { slot, slotIndex, lines } of slotLines) {
+        addSpokenLine(group, slot, slotIndex, lines[lineIndex], clampDubSpeed(speed))
+      }
       return group
     })
     const lanes = lanesOf(draft, groups, '口播配音')
@@ -144,8 +153,13 @@ export const importTtsLines = (
     return true
   })
 
-function addSpokenLine(group: VoiceGroup, { row, slot, slotIndex }: SlotRow, lineIndex: number, speed: number): void {
-  const line = row.lines[lineIndex]
+function addSpokenLine(
+  group: VoiceGroup,
+  slot: StoryboardSlot,
+  slotIndex: number,
+  line: TtsImportLine | undefined,
+  speed: number,
+): void {
   const text = line?.text.trim()
   if (!line || !text || (!line.audioUrl && !line.localPath)) return
   const voice = defaultVoiceClip(slot, slotIndex, 'audio')

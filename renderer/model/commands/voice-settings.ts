@@ -1,11 +1,11 @@
-import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
+import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { voiceSourceOf } from '../build/queries'
 import { clampClipSpeed } from '../document/clip-values'
-import { clipEnd, clipPlaces, compareClips, findClip, speedOf, storyboardSlotById } from '../document/lookup'
+import { groupBy } from '../document/group-by'
+import { clipEnd, compareClips, findClip, slotsOf, speedOf } from '../document/lookup'
 import { isVoiceLane } from '../document/track-rules'
 import { syncEditMirrors } from '../slots/mirrors'
-import { slotCandidates, sourceLength } from '../slots/packing'
-import { keepVoicesApart } from '../slots/voice-pieces'
+import { layVoicePieces, speakFor, spokenLength } from '../slots/voice-pieces'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
 import { coverClips, edit, setPlacementLimit } from './edit'
 import { setVolume } from './edit-copies'
@@ -41,43 +41,40 @@ export const updateVoiceSettings = (
     const chosen = findClip(draft, clipId)
     const place = chosen?.clip.kind === 'voice' ? voiceSourceOf(draft, chosen) : undefined
     if (!place || !isVoiceLane(place.track)) return false
-    const targetIds = voiceSettingTargets(draft, place.track, place.clip, scope).map((target) => target.clipId)
-    const targets = [...clipPlaces(draft, targetIds).values()]
-      .filter(({ track }) => !track.locked)
-      .sort((a, b) => compareClips(a.clip, b.clip))
+    const ids = new Set(voiceSettingTargets(draft, place.track, place.clip, scope).map((target) => target.clipId))
+    const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
     const groupIds = new Set<string>()
-    for (const { clip, track } of targets) {
-      if (volume !== undefined) setVolume(draft, clip, volume)
-      if (speed !== undefined && clampClipSpeed(speed) !== speedOf(clip)) {
-        setVoiceSpeed(draft, track, clip, clampClipSpeed(speed))
-        if (track.voiceGroupId) groupIds.add(track.voiceGroupId)
+    for (const lane of draft.tracks.filter((track) => isVoiceLane(track) && !track.locked)) {
+      for (const [slotId, pieces] of groupBy(lane.clips, (clip) => clip.storyboardClipId)) {
+        // In time order, since a piece moves those behind it.
+        for (const clip of pieces.filter((piece) => ids.has(piece.id)).sort(compareClips)) {
+          if (volume !== undefined) setVolume(draft, clip, volume)
+          if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
+          setVoiceSpeed(clip, clampClipSpeed(speed), pieces, slots.get(slotId ?? ''))
+          for (const piece of pieces) syncEditMirrors(draft, piece)
+          coverClips(draft, pieces)
+          if (lane.voiceGroupId) groupIds.add(lane.voiceGroupId)
+        }
       }
     }
     if (groupIds.size > 0) fitSubtitlesToVoice(draft, { groupIds })
-    coverClips(
-      draft,
-      targets.map(({ clip }) => clip),
-    )
-    return targets.length > 0
+    return true
   })
 
 /**
  * Voice plays on to the slot's end if its source lasts. A piece that was split off plays only its own words, and the later
  * pieces move along.
  */
-function setVoiceSpeed(draft: MixProject, lane: MixTrack, clip: MixClip, speed: number): void {
-  const oldEnd = clipEnd(clip)
-  const slot = storyboardSlotById(draft, clip.storyboardClipId)
-  const pieces = slot ? slotCandidates(lane, slot.id) : [clip]
-  const later = pieces.filter((other) => other.timelineStart >= oldEnd)
-  const remaining = Math.max(1, clip.sourceTotalDuration - clip.sourceStart)
-  const source = later.length > 0 ? Math.max(1, Math.min(clip.sourceDuration, remaining)) : remaining
-  const room = slot ? Math.max(1, clipEnd(slot) - clip.timelineStart) : Number.POSITIVE_INFINITY
+function setVoiceSpeed(clip: MixClip, speed: number, pieces: readonly MixClip[], slot?: StoryboardSlot): void {
+  const goesOn = !!slot && pieces.some((other) => other.timelineStart >= clipEnd(clip))
+  const source = goesOn ? spokenLength(clip) * speedOf(clip) : clip.sourceTotalDuration - clip.sourceStart
   clip.speed = speed
-  clip.timelineDuration = Math.max(1, Math.min(room, Math.round(source / speed)))
-  clip.sourceDuration = Math.min(source, sourceLength(clip, clip.timelineDuration))
-  for (const other of later) other.timelineStart += clipEnd(clip) - oldEnd
-  if (slot) keepVoicesApart(pieces, slot)
+  setPlacementLimit(clip, Math.max(1, Math.round(source / speed)))
+  if (slot && pieces.length > 1) {
+    layVoicePieces(pieces, slot)
+    return
+  }
+  const room = slot ? Math.max(1, clipEnd(slot) - clip.timelineStart) : Number.POSITIVE_INFINITY
+  speakFor(clip, Math.min(room, clip.placementMaxDuration))
   setPlacementLimit(clip, clip.timelineDuration)
-  for (const piece of pieces) syncEditMirrors(draft, piece)
 }

@@ -1,4 +1,4 @@
-import type { StickerStyle, TextStyle } from '../../../common/records/mix-project'
+import type { MixClipKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
 import { DEFAULT_FONT_FAMILY } from '../../shell/theme/font-catalog'
 
 export const SLOT_COLOR = '#6f4c80'
@@ -9,6 +9,14 @@ export const SUBTITLE_CLIP_COLOR = '#454173'
 /** Texts that belong to no slot: free ones and those of the composite group. */
 export const TEXT_CLIP_COLOR = '#b24c64'
 export const STICKER_CLIP_COLOR = '#d69329'
+
+export const CLIP_COLORS: Partial<Record<MixClipKind, string>> = {
+  video: VIDEO_CLIP_COLOR,
+  voice: VOICE_CLIP_COLOR,
+  audio: MUSIC_CLIP_COLOR,
+  text: SUBTITLE_CLIP_COLOR,
+  sticker: STICKER_CLIP_COLOR,
+}
 
 export const DEFAULT_TEXT_NAME = '默认文本'
 export const SUBTITLE_POSITION_Y = 82

@@ -2,7 +2,7 @@
 import type { MixClip, MixClipKind, MixTrackKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
 import { normalizeTransition } from '../../../common/transitions'
 import { normalizeCompositeVideoTransform, videoAdjustOrNone, videoTransformOrNone } from '../../../common/video-look'
-import { defaultStickerStyle, SLOT_COLOR } from './clip-defaults'
+import { CLIP_COLORS, defaultStickerStyle, SLOT_COLOR } from './clip-defaults'
 import { speedOf } from './lookup'
 import {
   type FieldReader,
@@ -137,6 +137,7 @@ export function readClip(stored: StoredRecord, home: ClipHome): MixClip {
   const fields = readFields(stored, home.isCompositeLane ? COMPOSITE_FIELDS : FIELDS) as Partial<MixClip>
   const id = typeof stored.id === 'string' || typeof stored.id === 'number' ? String(stored.id) : ''
   const isKnownKind = home.kind !== 'storyboard' && CLIP_KINDS.includes(stored.kind)
+  const kind = isKnownKind ? (stored.kind as MixClipKind) : (KIND_ON_TRACK[home.kind] ?? 'video')
   const length = readTicks(stored.timelineDuration) ?? readTicks(stored.placementMaxDuration) ?? 0
   // Only a candidate may be without length: there was no room for it in its slot.
   const isCandidate = home.kind === 'video' && !home.isCompositeLane && !!fields.storyboardClipId
@@ -147,9 +148,9 @@ export function readClip(stored: StoredRecord, home: ClipHome): MixClip {
     ...fields,
     id,
     assetId: typeof stored.assetId === 'string' ? stored.assetId : id,
-    kind: isKnownKind ? (stored.kind as MixClipKind) : (KIND_ON_TRACK[home.kind] ?? 'video'),
+    kind,
     name: typeof stored.name === 'string' ? stored.name : '',
-    color: typeof stored.color === 'string' ? stored.color : SLOT_COLOR,
+    color: typeof stored.color === 'string' ? stored.color : (CLIP_COLORS[kind] ?? SLOT_COLOR),
     timelineStart: readTicks(stored.timelineStart) ?? 0,
     timelineDuration,
     sourceStart,

@@ -7,6 +7,7 @@ import { SLOT_EDGE_TOLERANCE_TICKS, slotLengthLabel } from '../units/time'
 import { followSources } from './edit-sources'
 import { packFlexibleCandidates } from './packing'
 import { nearestSlotIndex } from './placement'
+import { layVoicePieces } from './voice-pieces'
 
 interface LaneContent {
   track: MixTrack
@@ -29,29 +30,22 @@ function slotContents(project: MixProject): Map<string, LaneContent[]> {
   return contents
 }
 
-/**
- * Voice that reached the old slot end reaches for the new one, as far as its source goes; what does not fit is cut.
- * Pieces of a split voice keep clear of each other, or the same words would be heard twice.
- */
+/** Voice that reached the old slot end reaches for the new one, as far as its source goes; what does not fit is cut. */
 function fitVoiceToSlot(clips: readonly MixClip[], before: StoryboardSlot, after: StoryboardSlot): void {
+  const pieces = clips.filter((clip) => clip.kind === 'voice')
+  if (pieces.length > 1) layVoicePieces(pieces, after)
+  const [clip] = pieces
+  if (!clip || pieces.length > 1) return
   const shift = after.timelineStart - before.timelineStart
-  const pieces = clips.filter((clip) => clip.kind === 'voice').sort(compareClips)
-  pieces.forEach((clip, index) => {
-    const next = pieces.slice(index + 1).find((piece) => piece.timelineStart >= clipEnd(clip))
-    const latestEnd = clipEnd(after) - (pieces.length - 1 - index)
-    const roomEnd = next ? Math.min(next.timelineStart, latestEnd) : clipEnd(after)
-    const reachedEnd = clipEnd(clip) - shift >= clipEnd(before) - SLOT_EDGE_TOLERANCE_TICKS
-    clip.timelineStart = Math.max(0, Math.min(clip.timelineStart, latestEnd - 1))
-    const room = Math.max(1, roomEnd - clip.timelineStart)
-    if (!reachedEnd && clip.timelineDuration <= room) return
-    const speed = speedOf(clip)
-    const playable = Math.round(
-      (Math.max(0, clip.sourceTotalDuration - clip.sourceStart) || clip.sourceDuration) / speed,
-    )
-    clip.timelineDuration = reachedEnd ? Math.max(1, Math.min(playable, room)) : room
-    clip.sourceDuration = Math.max(1, Math.round(clip.timelineDuration * speed))
-    if (reachedEnd) clip.placementMaxDuration = Math.max(clip.placementMaxDuration, clip.timelineDuration)
-  })
+  const reachedEnd = clipEnd(clip) - shift >= clipEnd(before) - SLOT_EDGE_TOLERANCE_TICKS
+  clip.timelineStart = Math.max(0, Math.min(clip.timelineStart, clipEnd(after) - 1))
+  const room = Math.max(1, clipEnd(after) - clip.timelineStart)
+  if (!reachedEnd && clip.timelineDuration <= room) return
+  const speed = speedOf(clip)
+  const playable = Math.round((Math.max(0, clip.sourceTotalDuration - clip.sourceStart) || clip.sourceDuration) / speed)
+  clip.timelineDuration = reachedEnd ? Math.max(1, Math.min(playable, room)) : room
+  clip.sourceDuration = Math.max(1, Math.round(clip.timelineDuration * speed))
+  if (reachedEnd) clip.placementMaxDuration = Math.max(clip.placementMaxDuration, clip.timelineDuration)
 }
 
 /** For clips of a slot on tracks that follow no rule of their own: they share the new slot by their old lengths. */

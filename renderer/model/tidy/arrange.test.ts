@@ -77,8 +77,12 @@ describe('voice', () => {
     ['hardly shorter', 4.97, {}, 5],
     ['shorter', 3, {}, 3],
     ['trimmed', 2, { sourceTotalDuration: 4 * SECOND }, 4],
+    ['still to be made', 5, { sourceTotalDuration: 8 * SECOND, mediaUrl: undefined }, 5],
   ])('a slot of 5 s whose voice is %s gets its length', (_, length, fields, expected) => {
-    const project = testProject([5, 1], ...lanes([], [inSlot('s0', 'a', 'voice', 0, length, fields)]))
+    const project = testProject(
+      [5, 1],
+      ...lanes([], [inSlot('s0', 'a', 'voice', 0, length, { mediaUrl: 'a.mp3', ...fields })]),
+    )
     const tidied = tidy(project).project
     expect(slotsOf(tidied).map((slot) => slot.timelineDuration / SECOND)).toEqual([expected, 1])
     expect(tidied.duration).toBe(expected < 5 ? (expected + 1) * SECOND : project.duration)

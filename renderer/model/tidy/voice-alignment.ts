@@ -66,8 +66,9 @@ export function alignVoiceToSlotStarts(draft: MixProject): number {
   return moved
 }
 
-/** Where voice ends when all of its source is heard. */
+/** Where voice ends when all of its source is heard; one that is still to be made has none. */
 function spokenEnd(clip: MixClip): number {
+  if (!clip.mediaUrl) return clipEnd(clip)
   const remaining = Math.max(0, clip.sourceTotalDuration - clip.sourceStart)
   return clip.timelineStart + Math.max(clip.timelineDuration, Math.round(remaining / speedOf(clip)))
 }

@@ -14,6 +14,10 @@ export interface KeywordLayoutOptions {
   lineSpacing: number
 }
 
+/** CSS font family of highlighted characters; nothing when they keep that of their text. */
+export const keywordPaintFamily = ({ fontFamily }: Pick<KeywordPaint, 'fontFamily'>): string | undefined =>
+  fontFamily ? findFont(fontFamily).cssFamily : undefined
+
 /** Nothing for a text without keywords, and while keywords are not highlighted. */
 export function keywordHighlightStyle(
   keywords: readonly number[] | undefined,
@@ -22,11 +26,12 @@ export function keywordHighlightStyle(
   lineSpacing = 0,
 ): KeywordLayoutOptions | undefined {
   if (!paint || !keywords?.length) return undefined
-  const { fontSize, fontFamily, bold, italic } = paint
+  const { fontSize, bold, italic } = paint
+  const fontFamily = keywordPaintFamily(paint)
   return {
     keywords: [...keywords],
     ...(fontSize > 0 && { fontSize: fontSize * Math.max(0, scale) }),
-    ...(fontFamily && { fontFamily: findFont(fontFamily).cssFamily }),
+    ...(fontFamily && { fontFamily }),
     bold,
     italic,
     lineSpacing: Math.max(0, lineSpacing),

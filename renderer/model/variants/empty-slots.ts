@@ -3,23 +3,23 @@ import { withoutDisabledClips } from '../document/clone'
 import { compareClips } from '../document/lookup'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
 
-export const slotHasUsableVideo = (project: MixProject, slotId: string): boolean =>
-  project.tracks.some(
-    (track) =>
-      isOrdinaryVideoTrack(track) &&
-      track.visible &&
-      track.clips.some(
-        (clip) =>
-          clip.kind === 'video' && clip.storyboardClipId === slotId && !!clip.mediaUrl && !clip.storyboardHidden,
-      ),
-  )
+function slotsWithVideo(project: MixProject): Set<string | undefined> {
+  const clips = project.tracks
+    .filter((track) => isOrdinaryVideoTrack(track) && track.visible)
+    .flatMap(({ clips }) => clips)
+  const shown = clips.filter((clip) => clip.kind === 'video' && !!clip.mediaUrl && !clip.storyboardHidden)
+  return new Set(shown.map((clip) => clip.storyboardClipId))
+}
+
+export const slotHasUsableVideo = (project: MixProject, slotId: string): boolean => slotsWithVideo(project).has(slotId)
 
 /** The numbers of slots without a video, as their names give them. */
 export function emptyStoryboardNumbers(project: MixProject): number[] {
   const enabled = withoutDisabledClips(project)
   const slots = enabled.tracks.filter((track) => track.kind === 'storyboard').flatMap((track) => track.clips)
+  const filled = slotsWithVideo(enabled)
   return slots.sort(compareClips).flatMap((slot, index) => {
-    if (slotHasUsableVideo(enabled, slot.id)) return []
+    if (filled.has(slot.id)) return []
     const named = /分镜\s*(\d+)/.exec(slot.name)?.[1]
     return [named ? Number(named) : index + 1]
   })

@@ -70,6 +70,7 @@ test('a project yields the same batch on every machine, and another one for anot
     return fnv1a32(JSON.stringify(batch.map(({ combination }) => combination)))
   })
   expect(hashes).toEqual([1761407486, 2546328090])
+  expect(generatePreviewVariants(project, { maxVariants: Number.NaN })).toHaveLength(48)
 })
 
 test('pictures cover the film without gaps and carry their texts, voices are spoken to their end', () => {

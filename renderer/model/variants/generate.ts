@@ -1,3 +1,4 @@
+import { finiteOr } from '../../../common/numbers'
 import type { MixProject, MixSettings } from '../../../common/records/mix-project'
 import type { PreviewVariant } from '../../../common/records/variant'
 import { withoutDisabledClips } from '../document/clone'
@@ -28,7 +29,7 @@ export function generatePreviewVariants(
   const space = buildCombinationSpace(enabled, settings.voiceRule)
   if (!space) return []
   const assembler = new VariantAssembler(enabled, space, settings.compositionMode)
-  const wanted = Math.max(MIN_VARIANT_COUNT, Math.round(maxVariants))
+  const wanted = Math.max(MIN_VARIANT_COUNT, Math.round(finiteOr(maxVariants, DEFAULT_MAX_VARIANTS)))
   return chooseVariants(enabled.id, space, settings, wanted, salt).flatMap(
     (choice, position) => assembler.assemble(choice, position + 1) ?? [],
   )

@@ -1,7 +1,8 @@
 // The subtitles of a timeline slot by slot, as the subtitle panel lists and edits them.
-import type { MixProject } from '../../../common/records/mix-project'
+import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { type I18nKey, translate } from '../../shell/i18n/translate'
 import { splitAtCommas } from '../build/shots'
+import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
 import { isSubtitleLane } from '../document/track-rules'
 import { ticksToSeconds } from '../units/time'
@@ -32,11 +33,21 @@ export interface StoryboardSubtitleRow {
 
 type Translate = (key: I18nKey, values?: Record<string, string | number>) => string
 
-export function storyboardSubtitleSegments(project: MixProject, slotId: string): StoryboardSubtitleSegment[] {
-  const lanes = project.tracks.filter(isSubtitleLane)
-  return lanes
+interface Subtitle {
+  clip: MixClip
+  track: MixTrack
+  /** Number of the subtitle lane, from 1. */
+  trackIndex: number
+}
+
+const subtitlesOf = (project: MixProject): Subtitle[] =>
+  project.tracks
+    .filter(isSubtitleLane)
     .flatMap((track, lane) => track.clips.map((clip) => ({ clip, track, trackIndex: lane + 1 })))
-    .filter(({ clip }) => clip.kind === 'text' && clip.storyboardClipId === slotId)
+    .filter(({ clip }) => clip.kind === 'text')
+
+const segmentsInOrder = (subtitles: readonly Subtitle[]): StoryboardSubtitleSegment[] =>
+  [...subtitles]
     .sort((a, b) => a.clip.timelineStart - b.clip.timelineStart)
     .map(({ clip, track, trackIndex }) => ({
       clipId: clip.id,
@@ -45,14 +56,21 @@ export function storyboardSubtitleSegments(project: MixProject, slotId: string):
       trackId: track.id,
       trackIndex,
     }))
-}
+
+export const storyboardSubtitleSegments = (project: MixProject, slotId: string): StoryboardSubtitleSegment[] =>
+  segmentsInOrder(subtitlesOf(project).filter(({ clip }) => clip.storyboardClipId === slotId))
 
 export const storyboardSlotLabel = (index: number, t: Translate = translate): string =>
   t('clipLabel.storyboardCompact', { index })
 
-export const storyboardSubtitleRows = (project: MixProject, t: Translate = translate): StoryboardSubtitleRow[] =>
-  [...slotsOf(project)].sort(compareClips).map((slot, place) => {
-    const segments = storyboardSubtitleSegments(project, slot.id)
+export function storyboardSubtitleRows(
+  project: MixProject | null | undefined,
+  t: Translate = translate,
+): StoryboardSubtitleRow[] {
+  if (!project) return []
+  const bySlot = groupBy(subtitlesOf(project), ({ clip }) => clip.storyboardClipId)
+  return [...slotsOf(project)].sort(compareClips).map((slot, place) => {
+    const segments = segmentsInOrder(bySlot.get(slot.id) ?? [])
     const texts = segments.map(({ name }) => name.trim()).filter(Boolean)
     return {
       storyboardClipId: slot.id,
@@ -67,6 +85,7 @@ export const storyboardSubtitleRows = (project: MixProject, t: Translate = trans
       endSeconds: ticksToSeconds(clipEnd(slot)),
     }
   })
+}
 
 /** At the very end the last row still holds. */
 export function segmentAtTime<Row extends Pick<StoryboardSubtitleRow, 'startSeconds' | 'endSeconds'>>(

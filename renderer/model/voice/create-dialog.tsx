@@ -36,7 +36,7 @@ function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit
   const nameField = useOpeningFocus<HTMLInputElement>()
   const [showsAgreement, setShowsAgreement] = useState(false)
   const clone = useVoiceClone((voice) => {
-    toast(t('voiceClonePage.create.success', { name: voice.name }))
+    toast(t('voiceClonePage.create.success', { name: voice.name }), { tone: 'success' })
     onCreated(voice)
     onClose()
   })

@@ -98,6 +98,7 @@ function OpenUserVoicePicker({
           <div className="voice-picker__list scroll">
             <VoiceList
               list={list}
+              isSearch={search.trim() !== ''}
               selectedId={selectedId}
               onSelect={setSelectedId}
               onCreate={() => setIsCreating(true)}
@@ -117,17 +118,20 @@ function OpenUserVoicePicker({
 
 interface VoiceListProps {
   list: UserVoiceList
+  isSearch: boolean
   selectedId: number | null
   onSelect: (id: number) => void
   onCreate: () => void
 }
 
-function VoiceList({ list: { voices, loading, error, reload }, selectedId, onSelect, onCreate }: VoiceListProps) {
+function VoiceList({ list, isSearch, selectedId, onSelect, onCreate }: VoiceListProps) {
+  const { voices, loading, error, reload } = list
   const { t } = useI18n()
   const audition = useAudition()
   if (loading && voices.length === 0)
     return <p className="voice-picker__loading">{t('voiceClonePage.picker.loading')}</p>
   if (error) return <ErrorState message={error} onRetry={() => void reload()} />
+  if (voices.length === 0 && isSearch) return <EmptyState title={t('batchPreview.voiceSearchEmpty')} />
   if (voices.length === 0) {
     return (
       <EmptyState title={t('voiceClonePage.picker.emptyTitle')} hint={t('voiceClonePage.picker.emptyDesc')}>

@@ -1,4 +1,5 @@
-import { type Context, memo, type ReactNode, useContext, useState } from 'react'
+import { memo, type ReactNode } from 'react'
+import { HeldWhileHidden } from '../held-context'
 import type { PageKey } from '../page-model'
 import { TaskCenterContext } from '../task-center/task-center-provider'
 import { WorkbenchContext } from '../workbench/workbench-context'
@@ -26,18 +27,3 @@ const DrawnWhileShown = memo(
   ({ children }: Omit<KeptPageProps, 'kind'>) => children,
   (_last, next) => !next.shown,
 )
-
-interface HeldWhileHiddenProps<Value> {
-  /** Changes with every report of work in the background. */
-  context: Context<Value>
-  shown: boolean
-  children: ReactNode
-}
-
-function HeldWhileHidden<Value extends object | null>({ context, shown, children }: HeldWhileHiddenProps<Value>) {
-  const Provider = context
-  const latest = useContext(context)
-  const [held, hold] = useState(latest)
-  if (shown && held !== latest) hold(latest)
-  return <Provider value={shown ? latest : held}>{children}</Provider>
-}

@@ -68,7 +68,12 @@ function CatalogRow({
   return (
     <div
       {...pointerHandlers}
-      className={classNames('catalog-row', id === value && 'is-selected', drag?.draggedId === id && 'is-dragged')}
+      className={classNames(
+        'catalog-row',
+        id === value && 'is-selected',
+        menuAt && 'has-menu',
+        drag?.draggedId === id && 'is-dragged',
+      )}
       style={{ paddingLeft: level > 0 ? 8 + 14 * level : undefined }}
       data-drop={drag?.hint?.id === id ? drag.hint.position : undefined}
     >

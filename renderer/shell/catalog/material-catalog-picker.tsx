@@ -41,6 +41,13 @@ export interface MaterialCatalogPickerProps {
   showFolderIcon?: boolean
 }
 
+/** What stands in place of the catalogs. Only a list that was read can be empty. */
+const EMPTY_TEXTS = {
+  loading: 'common.loading',
+  ready: 'aiFilm.picker.noCatalog',
+  failed: 'aiFilm.picker.loadCatalogsFailed',
+} as const
+
 export function MaterialCatalogPicker({
   value,
   onChange,
@@ -78,7 +85,7 @@ export function MaterialCatalogPicker({
   const title = listTitle ?? t(projectMode ? 'mixCloud.project' : 'mixCloud.defaultCatalog')
   const isList = variant === 'list'
   const inline = !isList && compactLayout === 'inline'
-  const emptyText = catalogs.length ? undefined : t(status === 'loading' ? 'common.loading' : 'aiFilm.picker.noCatalog')
+  const emptyText = catalogs.length ? undefined : t(EMPTY_TEXTS[status])
 
   const select = (
     <CatalogSelect

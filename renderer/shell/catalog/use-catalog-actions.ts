@@ -52,7 +52,7 @@ export function useCatalogActions(options: CatalogActionOptions) {
     }
   }
   const succeed = (message: I18nKey) => {
-    toast(t(message))
+    toast(t(message), { tone: 'success' })
     onMutate?.()
   }
 

@@ -1,9 +1,10 @@
 import { TriangleAlert } from 'lucide-react'
-import { useEffect, useId } from 'react'
+import { useId } from 'react'
 import { createPortal } from 'react-dom'
 import { Button } from '../kit/button'
 import './app-close-confirm-dialog.css'
 import { useCloseRequest } from './use-close-request'
+import { useEscape } from './use-escape'
 import { useOpeningFocus } from './use-opening-focus'
 
 /** Asks before the window closes, over whatever page is on screen. */
@@ -25,15 +26,7 @@ interface CloseQuestionProps {
 function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
   const id = useId()
   const cancelButton = useOpeningFocus<HTMLButtonElement>()
-  useEffect(() => {
-    const cancelByKey = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      event.preventDefault()
-      onCancel()
-    }
-    window.addEventListener('keydown', cancelByKey)
-    return () => window.removeEventListener('keydown', cancelByKey)
-  }, [onCancel])
+  useEscape(onCancel)
   return (
     <div className="app-close-confirm">
       <div className="app-close-confirm__backdrop" aria-hidden="true" onClick={onCancel} />

@@ -52,7 +52,7 @@ export function FeedbackDialog() {
       })
       if (!answer.ok) return toastError(answer.error || t('feedback.submitFailed'))
       closeEmptied()
-      toast(t('feedback.submitted'))
+      toast(t('feedback.submitted'), { tone: 'success' })
     } catch (failure) {
       toastError(failure instanceof Error && failure.message ? failure : t('feedback.submitFailed'))
     } finally {

@@ -1,8 +1,9 @@
 import { Plus, X } from 'lucide-react'
-import { type ChangeEvent, useEffect, useId, useRef, useState } from 'react'
+import { type ChangeEvent, useId, useRef, useState } from 'react'
 import { useI18n } from '../i18n/locale'
 import { PageOverlayPortal } from '../kit/page-overlay'
 import { FEEDBACK_IMAGE_ACCEPT, FEEDBACK_MAX_IMAGES, type FeedbackImage } from './feedback-images'
+import { useEscape } from './use-escape'
 import { useOpeningFocus } from './use-opening-focus'
 
 export interface FeedbackScreenshotsProps {
@@ -81,11 +82,7 @@ export function FeedbackScreenshots({ images, disabled, onAdd, onRemove }: Feedb
 function ImagePreview({ url, onClose }: { url: string; onClose: () => void }) {
   const { t } = useI18n()
   const closeButton = useOpeningFocus<HTMLButtonElement>()
-  useEffect(() => {
-    const closeByKey = (event: KeyboardEvent) => event.key === 'Escape' && onClose()
-    window.addEventListener('keydown', closeByKey)
-    return () => window.removeEventListener('keydown', closeByKey)
-  }, [onClose])
+  useEscape(onClose)
   return (
     <PageOverlayPortal>
       <div className="feedback-preview" role="dialog" aria-modal="true" aria-label={t('feedback.imagePreview')}>

@@ -62,6 +62,19 @@ test('only a closable dialog closes by its backdrop or button, and a null footer
   expect(closed).toBe(2)
 })
 
+test('a dialog above another goes by its own title', () => {
+  page = mount(
+    <>
+      <Modal open title="创建克隆声音" />
+      <Modal open title="声音克隆协议" />
+    </>,
+  )
+  const names = [...document.querySelectorAll('[role=dialog]')].map(
+    (dialog) => document.getElementById(dialog.getAttribute('aria-labelledby') ?? '')?.textContent,
+  )
+  expect(names).toEqual(['创建克隆声音', '声音克隆协议'])
+})
+
 test('menus open by key, act, give the focus back, and are dark where their surface is', async () => {
   const chosen: string[] = []
   const items = (

@@ -1,14 +1,6 @@
-import {
-  createContext,
-  type ReactNode,
-  type RefObject,
-  useCallback,
-  useContext,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { type ReactNode, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
 import type { BackgroundTask, MusicBatchRequest, UploadRequest, UploadStarted } from '../../../common/records/cloud'
+import { createHeldContext, useHeldContext } from '../held-context'
 import { useToast } from '../toast/toast'
 import { countVisibleTasks } from './background-task'
 import { TaskDrawer } from './task-drawer'
@@ -41,7 +33,7 @@ export interface TaskCenterValue {
   messageIconRef: RefObject<HTMLElement | null>
 }
 
-export const TaskCenterContext = createContext<TaskCenterValue | null>(null)
+export const TaskCenterContext = createHeldContext<TaskCenterValue>()
 
 // The change shows when the next list arrives; a call that fails changes nothing and reaches the log by itself.
 const taskRequests = {
@@ -102,7 +94,7 @@ export function TaskCenterProvider({ children }: { children: ReactNode }) {
     [operations, tasks, drawerOpen, foregroundTaskId, moveTaskToBackground],
   )
   return (
-    <TaskCenterContext value={value}>
+    <TaskCenterContext.live value={value}>
       {children}
       <TaskDrawer
         open={drawerOpen}
@@ -116,12 +108,12 @@ export function TaskCenterProvider({ children }: { children: ReactNode }) {
         onBackground={moveTaskToBackground}
         onClose={() => follow(null)}
       />
-    </TaskCenterContext>
+    </TaskCenterContext.live>
   )
 }
 
 export function useTaskCenter(): TaskCenterValue {
-  const value = useContext(TaskCenterContext)
+  const value = useHeldContext(TaskCenterContext)
   if (!value) throw new Error('useTaskCenter 必须在 TaskCenterProvider 内使用')
   return value
 }

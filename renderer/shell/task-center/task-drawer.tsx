@@ -82,6 +82,11 @@ function TaskItem({ task }: { task: BackgroundTask }) {
       </span>
       <TaskStatusTag task={task} />
       {isTaskActive(task) && <TaskProgressBar task={task} />}
+      {task.status === 'error' && task.error && (
+        <p className="task-drawer__error" title={task.error}>
+          {task.error}
+        </p>
+      )}
     </li>
   )
 }
@@ -98,10 +103,7 @@ export function TaskStatusTag({ task }: { task: BackgroundTask }) {
   const { t } = useI18n()
   const { modifier, look, text } = STATUS_TAGS[task.status]
   return (
-    <span
-      className={classNames('tag', look, 'task-drawer__status-tag', `task-drawer__status-tag--${modifier}`)}
-      title={task.error}
-    >
+    <span className={classNames('tag', look, 'task-drawer__status-tag', `task-drawer__status-tag--${modifier}`)}>
       {t(text)}
     </span>
   )

@@ -35,6 +35,18 @@ test('room for the caption buttons is kept on Windows only', () => {
   delete document.documentElement.dataset.platform
 })
 
+test('the page tells of a font when it has arrived, so that texts are measured anew', async () => {
+  const told = vi.fn()
+  document.fonts.addEventListener('loadingdone', told, { once: true })
+  const font = {
+    ...findFont('HYYouRanTiJ'),
+    family: 'Arriving',
+    assetUrl: '/resources/fonts/WenYue-XinQingNianTi-NC-W8.ttf',
+  }
+  expect(await ensureBundledFont(font)).toBe(true)
+  expect(told).toHaveBeenCalledOnce()
+})
+
 test('one load for each own font; a failed one is tried again', async () => {
   const font = findFont('HYYouRanTiJ')
   const load = vi.spyOn(FontFace.prototype, 'load')

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState, type WheelEvent } from 'react'
 import { useI18n } from '../i18n/locale'
 import { classNames } from '../kit/class-names'
 import './page-tabs.css'
@@ -21,6 +21,11 @@ export interface PageTabsProps {
   /** Called while the tab is dragged. The index counts the tabs after the home tab. */
   onReorderTabs?: (key: string, index: number) => void
   ariaLabel?: string
+}
+
+/** Most mice have a wheel for one direction only. */
+const scrollAcross = ({ currentTarget, deltaY }: WheelEvent) => {
+  currentTarget.scrollLeft += deltaY
 }
 
 /** With only home open there is nothing to choose from. */
@@ -67,7 +72,7 @@ function TabStrip({ tabs, onSelectTab, onCloseTab, onReorderTabs, ariaLabel }: P
   return (
     <nav className="page-tabs" aria-label={ariaLabel} data-testid="editor-page-nav-tabs">
       {tabs.filter(({ key }) => key === HOME_TAB_KEY).map(draw)}
-      <div ref={strip} className="page-tabs__open">
+      <div ref={strip} className="page-tabs__open" onWheel={scrollAcross}>
         {tabs.filter(({ key }) => key !== HOME_TAB_KEY).map(draw)}
       </div>
     </nav>

@@ -87,7 +87,7 @@ function ModeCard({
 }: ModeCardProps) {
   const { t } = useI18n()
   return (
-    <label className="remix-mode-card" data-testid={`remix-mode-choice-${id}`}>
+    <label className="ui-radio-item remix-mode-card" data-testid={`remix-mode-choice-${id}`}>
       <input
         ref={inputRef}
         type="radio"

@@ -1,5 +1,6 @@
 import { createContext } from 'react'
 import type { RemakeResult, SmartParseResult } from '../../../common/records/remix'
+import { createHeldContext } from '../held-context'
 
 /** What the editor pages need; it does not change with links, progress and script rows. */
 export interface WorkbenchEditorValue {
@@ -43,5 +44,5 @@ export interface WorkbenchNavigation {
   onNavigateToAiEditor: (rows: string[]) => void
 }
 
-export const WorkbenchContext = createContext<WorkbenchValue | null>(null)
+export const WorkbenchContext = createHeldContext<WorkbenchValue>()
 export const WorkbenchEditorContext = createContext<WorkbenchEditorValue | null>(null)

@@ -1,4 +1,5 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useHeldContext } from '../held-context'
 import { useI18n } from '../i18n/locale'
 import { AiLoadingOverlay } from '../progress/ai-loading-overlay'
 import { VIDEO_PARSE_LOADING_STAGES } from '../progress/loading-stages'
@@ -94,7 +95,7 @@ export function WorkbenchProvider({ children, initialRows = NO_ROWS, ...navigati
   )
   const { background } = run
   return (
-    <WorkbenchContext value={value}>
+    <WorkbenchContext.live value={value}>
       <WorkbenchEditorContext value={editorValue}>
         {children}
         <RemixModeChoiceDialog open={source !== null} onCancel={() => setSource(null)} onChoose={startRemake} />
@@ -119,12 +120,12 @@ export function WorkbenchProvider({ children, initialRows = NO_ROWS, ...navigati
           onDismiss={runs.dismissNotice}
         />
       </WorkbenchEditorContext>
-    </WorkbenchContext>
+    </WorkbenchContext.live>
   )
 }
 
 export function useWorkbench(): WorkbenchValue {
-  const value = useContext(WorkbenchContext)
+  const value = useHeldContext(WorkbenchContext)
   if (!value) throw new Error('useWorkbench must be used inside WorkbenchProvider')
   return value
 }

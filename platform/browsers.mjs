@@ -1,3 +1,4 @@
+// Plain JavaScript, since the set-up looks for a browser before anything is built.
 import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import path from 'node:path'
@@ -13,7 +14,7 @@ const LINUX = [
   'chromium-browser',
 ]
 
-function places(): string[] {
+function places() {
   if (process.platform === 'win32')
     return ['ProgramFiles(x86)', 'ProgramFiles', 'LOCALAPPDATA'].flatMap((name) => {
       const folder = process.env[name]
@@ -29,6 +30,4 @@ function places(): string[] {
   return LINUX.flatMap((name) => folders.map((folder) => path.join(folder, name)))
 }
 
-/** The installed Chromium-family browser; `QUORIX_BROWSER` names another one. */
-export const findBrowser = (): string | undefined =>
-  [process.env.QUORIX_BROWSER, ...places()].find((file) => file && existsSync(file))
+export const findBrowser = () => [process.env.QUORIX_BROWSER, ...places()].find((file) => file && existsSync(file))

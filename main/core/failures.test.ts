@@ -1,0 +1,25 @@
+import { existsSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import { expect, test } from 'vitest'
+import { runFfmpegBuffered, runFfprobe } from '../media/run-ffmpeg'
+import { freshDesktop } from '../media/test-clips'
+import { reasonOf } from './failures'
+
+const reasonFor = async (work: Promise<unknown>) => reasonOf(await work.catch((failure) => failure))
+
+/** A file of Linux on which every write meets a full disk. */
+const FULL = '/dev/full'
+
+test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () => {
+  freshDesktop()
+  const tone = ['-f', 'lavfi', '-i', 'sine=d=3', '-f', 'wav', FULL]
+  for (const work of [writeFile(FULL, 'x'), runFfmpegBuffered(['-y', '-v', 'error', ...tone])])
+    expect(await reasonFor(work)).toBe('磁盘空间不足，请清理磁盘后重试')
+})
+
+test('what FFmpeg says of a broken file stays out of sight', async () => {
+  freshDesktop()
+  expect(await reasonFor(runFfprobe(['-v', 'error', import.meta.filename]))).toBe(
+    '无法处理该文件，它可能已损坏或格式不受支持',
+  )
+})
