@@ -108,6 +108,8 @@ export interface CaptionOverlay {
 export interface MainWindow {
   /** The window's page as a caller, to tell its messages from others'. */
   readonly page: Page
+  /** False from a crash of the page until the user has loaded it again. */
+  isPageConnected(): boolean
   bounds(): Promise<{ x: number; y: number; width: number; height: number }>
   /** Answers the state afterwards. */
   toggleMaximize(): Promise<boolean>

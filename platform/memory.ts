@@ -139,6 +139,7 @@ export class MemoryDesktop implements Desktop {
     const closed = new Set<() => void>()
     return {
       page: this.page,
+      isPageConnected: () => true,
       bounds: async () => ({ x: 0, y: 0, width: settings.size[0], height: settings.size[1] }),
       toggleMaximize: async () => true,
       setCaptionOverlay: () => undefined,

@@ -1,8 +1,7 @@
-import { randomUUID } from 'node:crypto'
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from '../core/desktop'
-import { cleanupWorkDir } from '../media/work-folders'
+import { cleanupWorkDir, ensureJobDir } from '../media/work-folders'
 
 /** A folder in the user's data that stays. */
 export async function keptFolder(name: string): Promise<string> {
@@ -13,7 +12,7 @@ export async function keptFolder(name: string): Promise<string> {
 
 /** Runs a job in a folder of its own, which is gone afterwards, whatever happened. */
 export async function inWorkFolder<T>(work: (folder: string) => Promise<T>): Promise<T> {
-  const folder = await keptFolder(path.join('cloud-work', randomUUID()))
+  const folder = await ensureJobDir()
   try {
     return await work(folder)
   } finally {

@@ -29,7 +29,6 @@ export const isPointInsideBounds = (point: { x: number; y: number }, { x, y, wid
 export class CloseHandshake {
   #state: 'open' | 'asking' | 'saving' | 'closing' = 'open'
   #window: MainWindow | undefined
-  #pageGone = false
   #shownTimer: NodeJS.Timeout | undefined
   #answerTimer: NodeJS.Timeout | undefined
   readonly #isQuitting: () => boolean
@@ -49,8 +48,9 @@ export class CloseHandshake {
       }),
     ]
     window.onCrash(() => {
-      this.#pageGone = true
       if (this.#state === 'saving') this.#close()
+      // The question went with the page; the next close asks again.
+      else if (this.#state === 'asking') this.#reopen()
     })
     window.onClosed(() => {
       this.#stopTimers()
@@ -70,7 +70,7 @@ export class CloseHandshake {
     if (this.#state === 'saving' || this.#state === 'closing') return
     this.#state = 'saving'
     this.#stopTimers()
-    if (this.#pageGone) {
+    if (!this.#window?.isPageConnected()) {
       this.#close()
       return
     }
@@ -85,7 +85,7 @@ export class CloseHandshake {
 
   #ask(): void {
     this.#state = 'asking'
-    if (this.#pageGone) void this.#askBySystem()
+    if (!this.#window?.isPageConnected()) void this.#askBySystem()
     else this.#requestClose({ ask: true }, () => void this.#askBySystem())
   }
 
@@ -105,10 +105,12 @@ export class CloseHandshake {
 
   #takeAnswer(confirmed: boolean): void {
     if (confirmed) this.#close()
-    else if (this.#state === 'asking') {
-      this.#stopTimers()
-      this.#state = 'open'
-    }
+    else if (this.#state === 'asking') this.#reopen()
+  }
+
+  #reopen(): void {
+    this.#stopTimers()
+    this.#state = 'open'
   }
 
   #close(): void {

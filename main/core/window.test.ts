@@ -5,6 +5,7 @@ import { MemoryDesktop } from '../../platform/memory'
 
 let desktop: MemoryDesktop
 let crash: () => void
+let connected: boolean
 const closed = vi.fn()
 const confirm = vi.fn<MemoryDesktop['dialogs']['confirm']>()
 let application: typeof import('./window')
@@ -20,15 +21,18 @@ beforeEach(async () => {
   const open = desktop.openMainWindow.bind(desktop)
   desktop.openMainWindow = async (settings): Promise<MainWindow> => ({
     ...(await open(settings)),
+    isPageConnected: () => connected,
     onCrash: (listener) => {
       const before = crash
       crash = () => {
+        connected = false
         before()
         listener({ reason: 'killed', exitCode: 9 })
       }
     },
   })
   crash = () => undefined
+  connected = true
   const { installDesktop } = await import('./desktop')
   application = await import('./window')
   installDesktop(desktop)
@@ -111,6 +115,19 @@ test('a crashed page leaves the question to the system at once', async () => {
   await userCloses()
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ title: '确认退出', yes: '退出', no: '取消' }))
   expect(requests()).toEqual([])
+})
+
+test('a page that was loaded again after a crash is asked, and saves, as before', async () => {
+  await userCloses()
+  desktop.message('app:close-shown')
+  crash()
+  connected = true
+  await userCloses()
+  expect(requests()).toEqual([{ ask: true }, { ask: true }])
+  application.beginQuitting()
+  expect(requests().at(-1)).toEqual({ ask: false })
+  expect(closed).not.toHaveBeenCalled()
+  expect(confirm).not.toHaveBeenCalled()
 })
 
 test('without a window, its requests have no effect', async () => {

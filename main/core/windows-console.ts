@@ -18,7 +18,11 @@ interface Outputs {
 
 export function patchWindowsConsoleOutput(
   system: NodeJS.Platform = process.platform,
-  { stdout, stderr, console }: Outputs = { ...globalThis, stdout: process.stdout, stderr: process.stderr },
+  { stdout, stderr, console }: Outputs = {
+    stdout: process.stdout,
+    stderr: process.stderr,
+    console: globalThis.console,
+  },
 ): void {
   if (system !== 'win32') return
   encodeStream(stdout)

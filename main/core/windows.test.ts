@@ -39,6 +39,19 @@ test('the console gets GBK, whatever writes to it', () => {
   ])
 })
 
+test('by itself, it takes the console of this process', () => {
+  const written: unknown[] = []
+  const stream = { write: (data: unknown) => written.push(data) > 0 } as never
+  vi.spyOn(process, 'stdout', 'get').mockReturnValue(stream)
+  vi.spyOn(process, 'stderr', 'get').mockReturnValue(stream)
+  vi.stubGlobal('console', { ...console })
+  patchWindowsConsoleOutput('win32')
+  console.log('中')
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+  expect(written).toEqual([Buffer.from([0xd6, 0xd0, 0x0a])])
+})
+
 test('a quoted path ends no PowerShell text', () =>
   expect(quotePowerShell("C:\\O'Brien\u2019s \u201eApp\u201b")).toBe(
     "'C:\\O''Brien\u2019\u2019s \u201eApp\u201b\u201b'",

@@ -78,7 +78,7 @@ test('what makes two cache files', () => {
 
 test.each([
   ['/gone', '素材缓存失败：HTTP 403'],
-  ['/broken', 'terminated'],
+  ['/broken', '网络波动，请稍后再试'],
   ['/empty', '素材缓存文件为空'],
 ])('%s leaves nothing, and the next request tries again', async (place, text) => {
   const request = { materialId: '1', url: origin + place }

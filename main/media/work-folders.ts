@@ -1,11 +1,15 @@
 // Each media job works in a fresh folder of its own; who is given the folder removes it.
 import { randomUUID } from 'node:crypto'
+import { existsSync, readdirSync } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from '../core/desktop'
 
-async function freshFolder(area: string, name: string): Promise<string> {
-  const folder = path.join(desktop().folders.userData, area, name)
+const AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work'] as const
+const areaPath = (area: (typeof AREAS)[number]) => path.join(desktop().folders.userData, area)
+
+async function freshFolder(area: (typeof AREAS)[number], name: string = randomUUID()): Promise<string> {
+  const folder = path.join(areaPath(area), name)
   await mkdir(folder, { recursive: true })
   return folder
 }
@@ -14,9 +18,18 @@ async function freshFolder(area: string, name: string): Promise<string> {
 export const ensureAssetWorkDir = (prefix: 'video' | 'audio' | 'image') =>
   freshFolder('cloud-media', `${prefix}-${randomUUID()}`)
 /** For copies in the house format. */
-export const ensureWorkDir = () => freshFolder('media-normalize', randomUUID())
+export const ensureWorkDir = () => freshFolder('media-normalize')
 /** For copies made smaller. */
-export const ensureFitDir = () => freshFolder('media-fit', randomUUID())
+export const ensureFitDir = () => freshFolder('media-fit')
+/** For everything else that a cloud job makes. */
+export const ensureJobDir = () => freshFolder('cloud-work')
+
+/** Jobs that the end of the application cut off have left copies of whole films. To be called before the first new job. */
+export async function removeAbandonedWork(): Promise<void> {
+  const places = AREAS.map(areaPath).filter(existsSync)
+  const left = places.flatMap((place) => readdirSync(place).map((name) => path.join(place, name)))
+  await Promise.all(left.map(cleanupWorkDir))
+}
 
 /** Never fails; a folder that is in use stays behind. */
 export async function cleanupWorkDir(folder?: string): Promise<void> {

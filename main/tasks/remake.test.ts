@@ -110,6 +110,18 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
   expect(leftovers()).toEqual([])
 })
 
+test('who cancels may begin anew at once, whatever the first run still waits for', async () => {
+  const localFile = await smallFilm('口播.mp4')
+  backend.force({ path: '/api/cloud/upload/credential', answer: { delayMs: 3000 }, times: 2 })
+  const first = run({ localFile })
+  await vi.waitUntil(() => phases().includes('upload 55'), { timeout: 10_000 })
+  await desktop.invoke('remake:cancel')
+  expect((await first).error.msg).toBe('已取消')
+  expect(leftovers()).not.toEqual([])
+  expect((await run({ localFile })).data).toMatchObject({ taskStatus: 1 })
+  await vi.waitFor(() => expect(leftovers()).toEqual([]), { timeout: 10_000 })
+})
+
 test('the video without watermark stays with cover and sound, for some days', async () => {
   const folder = path.join(desktop.folders.userData, 'downloads')
   const stale = path.join(folder, 'stale.mp4')

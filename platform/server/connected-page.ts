@@ -42,6 +42,10 @@ export class ConnectedPage implements Page {
     })
   }
 
+  isConnected() {
+    return this.#socket !== undefined
+  }
+
   disconnect() {
     if (!this.#socket) return
     this.#socket.terminate()

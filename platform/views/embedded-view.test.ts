@@ -113,6 +113,15 @@ test('cookies stay in their partition, outlive the view and go when it is cleare
   expect(await cookieOf('/deleted')).toBe('')
 })
 
+test('a browser that could not be started is tried again', { timeout: 2 * STARTING_MS }, async () => {
+  process.env.QUORIX_BROWSER = '/bin/false'
+  await openView('/never', 'unlucky')
+  await sees(['failed', address('/never'), -2])
+  delete process.env.QUORIX_BROWSER
+  await openView('/later', 'unlucky')
+  await sees(['ready', address('/later'), null])
+})
+
 test('an address that cannot be reached is reported', async () => {
   site.close()
   await openView('/gone')

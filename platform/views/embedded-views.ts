@@ -61,11 +61,10 @@ export class EmbeddedViews implements WebViews {
     const take = (url: URL) => partition.intercepts.some((intercept) => intercept(url))
     const view = partition.acquire().then((browser) => EmbeddedView.open(browser, options, take, emit))
     this.#views.set(id, { partition, view })
+    // Not earlier: a browser ends with its last page.
+    const ready = view.finally(() => previous && this.#release(previous))
     try {
-      const opened = await view
-      // Not earlier: a browser ends with its last page.
-      if (previous) this.#release(previous)
-      await opened.load(options.url)
+      await (await ready).load(options.url)
     } catch (error) {
       const detail = { url: options.url, code: -2, description: String(error), mainFrame: true }
       emit({ name: 'failed', detail })

@@ -33,12 +33,13 @@ export class Partition {
 
   async clear(): Promise<void> {
     if (!this.#browser) {
-      this.#free = this.#free.then(() => rm(this.#profile, { recursive: true, force: true, maxRetries: 5 }))
-      await this.#free
-      return
+      const cleared = this.#free.then(() => rm(this.#profile, { recursive: true, force: true, maxRetries: 5 }))
+      this.#free = cleared.catch(() => undefined)
+      return cleared
     }
-    const browser = await this.acquire()
+    const acquired = this.acquire()
     try {
+      const browser = await acquired
       const { session, close } = await browser.openPage({ width: 1, height: 1 })
       await clearBrowsingData(session)
       close()
@@ -47,15 +48,14 @@ export class Partition {
     }
   }
 
-  async #start(): Promise<HeadlessBrowser> {
-    await this.#free
-    const browser = await HeadlessBrowser.start(this.#profile)
-    void browser.ended.then(() => this.#forget(browser))
-    return browser
-  }
-
-  async #forget(browser: HeadlessBrowser) {
-    if ((await this.#browser) === browser) this.#browser = undefined
+  #start(): Promise<HeadlessBrowser> {
+    const starting = this.#free.then(() => HeadlessBrowser.start(this.#profile))
+    const forget = () => {
+      if (this.#browser === starting) this.#browser = undefined
+    }
+    // One that could not be started must not keep the next view from trying again.
+    starting.then((browser) => browser.ended).then(forget, forget)
+    return starting
   }
 
   #stop() {

@@ -49,8 +49,11 @@ test('a close waits for the application, a reload does not', async () => {
   expect(mayClose).toHaveBeenCalledTimes(2)
   expect(closed).not.toHaveBeenCalled()
   agreed = true
-  await askToClose()
-  await eventually(() => expect(closed).toHaveBeenCalled())
+  // The browser passes over a close that comes while it still ends the one before.
+  await eventually(() => {
+    window.session.send('Page.close').catch(() => undefined)
+    expect(closed).toHaveBeenCalled()
+  })
 })
 
 test('a page whose process is killed is reported and comes back with its bridge', async () => {
@@ -62,8 +65,10 @@ test('a page whose process is killed is reported and comes back with its bridge'
   window.session.send('Page.crash').catch(() => undefined)
   await expect(waiting).rejects.toThrow('crashed')
   expect(crashed).toHaveBeenCalledWith({ reason: expect.any(String), exitCode: expect.any(Number) })
+  await eventually(() => expect(window.isPageConnected()).toBe(false))
   await window.session.send('Page.reload')
   await eventually(async () => expect(await run('typeof cloud')).toBe('object'))
+  await eventually(() => expect(window.isPageConnected()).toBe(true))
 })
 
 test('a killed browser counts as a crash and as closed', async () => {

@@ -1,6 +1,7 @@
 import type { Session } from '../browser/connection'
 import type { RunningBrowser } from '../browser/start-browser'
-import type { MainWindow, Page } from '../desktop'
+import type { MainWindow } from '../desktop'
+import type { ConnectedPage } from '../server/connected-page'
 import { Signal } from '../signal'
 import type { WindowFrame } from './window-frame'
 
@@ -17,13 +18,13 @@ interface Parts {
   session: Session
   targetId: string
   frame: WindowFrame
-  page: Page
+  page: ConnectedPage
   mayClose(): boolean
 }
 
 /** The application's window: one browser process with one page. */
 export class BrowserWindow implements MainWindow {
-  readonly page: Page
+  readonly page: ConnectedPage
   readonly session: Session
   /** Resolves when the browser's process has gone. */
   readonly closed: Promise<void>
@@ -75,6 +76,9 @@ export class BrowserWindow implements MainWindow {
     setImmediate(() => this.session.send('Page.navigate', { url }).catch(console.error))
   }
 
+  isPageConnected() {
+    return this.page.isConnected()
+  }
   async bounds() {
     const { left, top, width, height } = await this.#frame.bounds()
     return { x: left, y: top, width, height }

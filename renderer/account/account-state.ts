@@ -6,7 +6,7 @@ export interface AccountNeeds {
   needsEnterpriseName: boolean
 }
 
-const currentMember = (account: AccountInfo | null) =>
+export const currentMember = (account: AccountInfo | null) =>
   account?.members.find(({ userId }) => userId === account.currentUserId)
 
 /** The one step that an owner still has to take, if any. */

@@ -59,11 +59,14 @@ test('refreshes asked for together are one; its answer completes the session', a
 })
 
 test('a failed refresh logs out only who was not known, or is still held by a step', async () => {
+  const getSession = vi.fn<Bridge['auth']['getSession']>(async () => ok(session()))
   const getUserInfo = vi.fn<Bridge['auth']['getUserInfo']>(async () => refused('网络波动，请稍后再试'))
-  await start({ getUserInfo, updateSub: async () => ok(null), wxBind: async () => ok(null) })
+  await start({ getSession, getUserInfo, updateSub: async () => ok(null), wxBind: async () => ok(null) })
   expect(known()).toEqual(LOGGED_OUT)
 
   getUserInfo.mockResolvedValueOnce(ok(account()))
+  await auth.refresh()
+  getSession.mockResolvedValueOnce(refused('网络波动，请稍后再试'))
   await auth.refresh()
   await auth.updateSub({ id: 2, status: 0 })
   await settled()

@@ -133,8 +133,7 @@ export class AuthStore {
     }
     const staysKnown = isSettled(this.state)
     try {
-      const reply = await authBridge()?.getSession()
-      const session = reply?.ok ? reply.data : null
+      const session = await ask((auth) => auth.getSession())
       if (!session?.token) return update({ session, account: null, ready: true })
       update({ session })
       const account = await ask((auth) => auth.getUserInfo())

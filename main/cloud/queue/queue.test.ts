@@ -1,4 +1,4 @@
-import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../common/records/cloud'
@@ -9,6 +9,8 @@ import { sendThrough } from '../test-session'
 import { registerBackgroundTasksIpc } from './tasks-ipc'
 
 const { folder, backend, desktop, roots } = await openTestApplication()
+const abandoned = path.join(desktop.folders.userData, 'media-normalize/1')
+mkdirSync(abandoned, { recursive: true })
 registerBackgroundTasksIpc(sendThrough(desktop))
 
 let parentId: number
@@ -68,6 +70,9 @@ test(
     ])
   },
 )
+
+test('a start removes what interrupted uploads have left', () =>
+  vi.waitFor(() => expect(existsSync(abandoned)).toBe(false)))
 
 test('dropped folders are made anew in the drive, and told of before their files are queued', async () => {
   make('a/混剪/.Trashes/501/删.mp4', 'a/混剪/$RECYCLE.BIN/删.mp4')

@@ -1,6 +1,7 @@
 import { objects } from '../../../bridge/objects'
 import { handle, type Send } from '../../core/channels'
 import { inUserWords } from '../../core/failures'
+import { removeAbandonedWork } from '../../media/work-folders'
 import { musicTasks } from './music-tasks'
 import { startUpload } from './start-upload'
 import { TaskManager } from './task-manager'
@@ -10,6 +11,7 @@ let manager: TaskManager | undefined
 
 /** The requests of the `tasks` object, over the application's one queue. */
 export function registerBackgroundTasksIpc(send: Send): void {
+  void removeAbandonedWork()
   manager ??= new TaskManager((list) => send(tasks.onUpdate, list))
   const queue = manager
   const ok = { ok: true } as const

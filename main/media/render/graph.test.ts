@@ -99,8 +99,9 @@ test.each<[string, Partial<VideoAdjust>, RegExp]>([
 )
 
 test('only the frames of a transition are mixed', () => {
+  const wiping = segment('clip.mp4', { transition: { type: 'wipeleft', durationSeconds: 1 } })
   const source = (start: number, tail: number): SegmentSource => ({
-    ...{ file: 'clip.mp4', segment: segment('clip.mp4'), speed: 1, width: 9, height: 16, hasAudio: false },
+    ...{ file: 'clip.mp4', segment: wiping, speed: 1, width: 9, height: 16, hasAudio: false },
     read: { seekStart: 0, readable: 1, padSeconds: 0 },
     aligned: { start, duration: 1, tail, videoLength: 1 + tail },
   })
@@ -118,10 +119,10 @@ test('only the frames of a transition are mixed', () => {
     ranges.map(([from, to]) => `trim=start_frame=${from}:end_frame=${to}`)
   expect(steps([0])).toEqual([])
   expect(steps([0, 0, 0])).toEqual(['concat=n=3'])
-  const fade = 'xfade=transition=fade:duration=0.500000:offset=0'
+  const wipe = 'xfade=transition=wipeleft:duration=0.500000:offset=0'
   expect(steps([0.5, 1, 0])).toEqual([
     ...pieces([0, 30], [30, 45]),
-    ...[...pieces([0, 15], [15, 30], [30, 60]), fade],
-    ...[fade.replace('0.5', '1.0'), 'concat=n=4'],
+    ...[...pieces([0, 15], [15, 30], [30, 60]), wipe],
+    ...[wipe.replace('0.5', '1.0'), 'concat=n=4'],
   ])
 })

@@ -37,19 +37,35 @@ const fadeOut = (length: number, fade: number) =>
   fade > 0.01 && `afade=t=out:st=${Math.max(0, length - fade).toFixed(6)}:d=${fade.toFixed(6)}`
 const startAt = (start: number) => start > 0 && `adelay=${Math.round(start * SAMPLE_RATE)}S:all=1`
 
-/** Where a transition mixes two pictures, the sound goes over with it. */
-function addSegmentSound(graph: FilterGraph, input: number, source: SegmentSource, overlap: number): Label {
-  const { segment, speed, aligned } = source
-  const fadeIn = overlap > 0 && `afade=t=in:d=${overlap.toFixed(6)}`
-  return graph.filter(`${input}:a:0`, [
-    ...DECODED,
-    ...tempo(speed),
-    volume(clamp(finiteOr(segment.volume, 100) / 100, 0, 1)),
-    cut(aligned.videoLength),
-    fadeIn,
-    fadeOut(aligned.videoLength, aligned.tail),
-    startAt(aligned.start),
-  ])
+const silence = (length: number) => [`anullsrc=r=${SAMPLE_RATE}:cl=stereo`, 'aformat=sample_fmts=fltp', cut(length)]
+
+/**
+ * One sound for all segments, in the order and lengths of their pictures. Mixed side by side instead,
+ * every file would be read from the start, and its pictures pile up until their turn comes.
+ */
+function addSegmentSounds(
+  graph: FilterGraph,
+  inputs: readonly number[],
+  segments: readonly SegmentSource[],
+): Label | undefined {
+  const isHeard = ({ hasAudio, segment }: SegmentSource) => hasAudio && !segment.muted
+  if (!segments.some(isHeard)) return
+  const sounds = segments.map((source, index) => {
+    const { segment, speed, aligned } = source
+    const length = aligned.videoLength - aligned.tail
+    if (!isHeard(source)) return graph.filter([], silence(length))
+    // The picture that a transition leaves from is a held one, without sound.
+    const overlap = segments[index - 1]?.aligned.tail ?? 0
+    return graph.filter(`${inputs[index]}:a:0`, [
+      ...DECODED,
+      ...tempo(speed),
+      volume(clamp(finiteOr(segment.volume, 100) / 100, 0, 1)),
+      overlap > 0 && `afade=t=in:d=${overlap.toFixed(6)}`,
+      'apad',
+      cut(length),
+    ])
+  })
+  return graph.filter(sounds, [`concat=n=${sounds.length}:v=0:a=1`])
 }
 
 function addMusic(
@@ -127,12 +143,9 @@ export function addSounds(
   fps: number,
 ): Label | undefined {
   const startOf = (seconds: number) => snapSecondsToFrame(seconds, fps)
+  const original = addSegmentSounds(graph, inputs.segments, segments)
   const sounds = [
-    ...segments.flatMap((source, index) => {
-      const sounding = source.hasAudio && !source.segment.muted
-      const overlap = segments[index - 1]?.aligned.tail ?? 0
-      return sounding ? [addSegmentSound(graph, inputs.segments[index] as number, source, overlap)] : []
-    }),
+    ...(original ? [original] : []),
     ...mixMusic(
       graph,
       music.map((source) => addMusic(graph, source, duration, startOf)),

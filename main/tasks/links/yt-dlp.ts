@@ -5,6 +5,7 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import { defaultError } from '../../../common/errors'
 import { resolveFfmpegExecutable } from '../../media/ffmpeg-path'
+import { endWithApplication } from '../../media/start-program'
 
 const PROBE_LIMIT_MS = 60_000
 const DOWNLOAD_LIMIT_MS = 10 * 60_000
@@ -41,7 +42,9 @@ async function runYtDlp(link: string, options: string[], { folder, cookieFile, s
   const args = ['--ignore-config', '--no-playlist', ...cookies, ...options, '--', link]
   const limits = { signal, timeout: limitMs, killSignal: 'SIGKILL', maxBuffer: MAX_OUTPUT_BYTES } as const
   try {
-    return (await run('yt-dlp', args, { cwd: folder, windowsHide: true, ...limits })).stdout
+    const running = run('yt-dlp', args, { cwd: folder, windowsHide: true, ...limits })
+    endWithApplication(running.child)
+    return (await running).stdout
   } catch (failure) {
     const { code, stderr } = failure as { code?: unknown; stderr?: string }
     if (code === 'ENOENT') throw defaultError('未安装 yt-dlp')

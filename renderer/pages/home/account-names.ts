@@ -1,4 +1,5 @@
 import type { AccountInfo, AuthSession } from '../../../common/records/account'
+import { currentMember } from '../../account/account-state'
 import { pickAvatarUrl } from '../../account/team/member'
 
 interface Account {
@@ -8,17 +9,15 @@ interface Account {
 
 const firstText = (...names: (string | undefined)[]) => names.map((name) => name?.trim()).find(Boolean)
 
-const currentMember = ({ account }: Account) => account?.members.find(({ userId }) => userId === account.currentUserId)
-
 export const enterpriseNameOf = ({ session, account }: Account): string | undefined =>
   firstText(account?.enterpriseName, session?.enterpriseName)
 
 export function userNameOf({ session, account }: Account): string | undefined {
-  const member = currentMember({ session, account })
+  const member = currentMember(account)
   return firstText(member?.nickname, session?.nickname, member?.wxNickname, session?.wxNickname)
 }
 
 export function avatarOf({ session, account }: Account): string | undefined {
-  const { avatar, wxAvatar } = currentMember({ session, account }) ?? session ?? {}
+  const { avatar, wxAvatar } = currentMember(account) ?? session ?? {}
   return pickAvatarUrl(avatar, wxAvatar)
 }

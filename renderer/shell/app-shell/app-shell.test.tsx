@@ -4,6 +4,7 @@ import type { AccountInfo, AuthSession } from '../../../common/records/account'
 import { AuthProvider } from '../../account/auth-provider'
 import { isActivePage } from '../active-page'
 import { homeWorkbenchPage } from '../pages/page-sources'
+import { TaskCenterProvider, useTaskCenter } from '../task-center/task-center-provider'
 import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount } from '../testing/mount'
 import { AppShell } from './app-shell'
@@ -19,7 +20,11 @@ afterEach(() => {
 })
 
 test('nothing but the login page is there for somebody whose login has ended', async () => {
-  homeWorkbenchPage.loaded = () => <p>开始创作</p>
+  homeWorkbenchPage.loaded = () => (
+    <button type="button" onClick={useTaskCenter().openDrawer}>
+      开始创作
+    </button>
+  )
   let answer = (_session: AuthSession) => {}
   bridge = installFakeBridge({
     auth: {
@@ -29,17 +34,22 @@ test('nothing but the login page is there for somebody whose login has ended', a
   })
   page = mount(
     <AuthProvider>
-      <div style={{ height: '100vh' }}>
-        <AppShell />
-      </div>
+      <TaskCenterProvider>
+        <div style={{ height: '100vh' }}>
+          <AppShell />
+        </div>
+      </TaskCenterProvider>
     </AuthProvider>,
   )
   await expect.element(screen.getByTestId('auth-boot')).toBeVisible()
   answer(session)
   await expect.element(screen.getByText('开始创作')).toBeVisible()
   expect(isActivePage('home')).toBe(true)
+  await screen.getByText('开始创作').click()
+  await expect.element(screen.getByTestId('task-notification-drawer')).toBeVisible()
 
   bridge.push('auth', 'onSessionInvalid')
   await expect.element(screen.getByTestId('login-page')).toBeVisible()
   expect([isActivePage('home'), page.container.querySelector('.page-keepalive')]).toEqual([false, null])
+  await expect.element(screen.getByTestId('task-notification-drawer')).not.toBeInTheDocument()
 })

@@ -47,6 +47,13 @@ test.each<[string, string[], (to: Navigation) => void, string, string[]]>([
   ],
   ['and home without one', ['pro-mix:1'], (to) => to.openEasyMixTab(0), 'home', ['pro-mix:1']],
   [
+    'the tab of a wizard without a task shows that wizard',
+    ['easy-mix', ...WIZARDS],
+    (to) => to.selectPageTab('easy-mix'),
+    'easy-mix',
+    ['easy-mix', ...WIZARDS],
+  ],
+  [
     'replacing means exactly that page',
     WIZARDS,
     (to) => to.navigateReplace('easy-mix'),
@@ -154,8 +161,10 @@ test('the workbench returns to the route on which it was left', () => {
   navigation.goHome()
   navigation.navigateTo('pro-mix:1')
   navigation.navigateReplace('home')
+  navigation.rememberHomeRoute('team')
+  navigation.navigateReplace('home')
   window.removeEventListener(WORKBENCH_NAVIGATE_EVENT, follow)
-  expect(routes).toEqual(['mix'])
+  expect(routes).toEqual(['mix', 'team'])
 })
 
 test('a project sent again keeps its tab and is made anew; a change in the editor only reaches it', () => {
@@ -171,4 +180,6 @@ test('a project sent again keeps its tab and is made anew; a change in the edito
 
   navigation.editMaterial(7, { storyboardClipId: 's', materialId: 'm', mediaUrl: 'u' })
   expect(navigation.state).toMatchObject({ current: 'mix-edit:7', materialFocus: { key: 'mix-edit:7', requestId: 1 } })
+  navigation.closePageTab('mix-edit:7')
+  expect(navigation.state.materialFocus).toBe(undefined)
 })

@@ -111,7 +111,7 @@ export class Navigation {
   /** Shows a page, and gives it a tab when its kind has one. */
   #show(key: string, changes?: Partial<ShellState>) {
     const { current, tabs } = this.#state
-    if (current === 'home' && key !== 'home') this.#routeWhenLeft = this.#homeRoute
+    if (current === 'home') this.#routeWhenLeft = this.#homeRoute
     const hasTab = hasPageTitle(pageKindOf(key))
     this.#change({ ...changes, current: key, tabs: hasTab && !tabs.includes(key) ? [...tabs, key] : tabs })
   }
@@ -177,13 +177,13 @@ export class Navigation {
     if (target === 'home') return this.leaveForHome()
     const { onBack } = this.titleBar.handlers
     if (onBack) Promise.resolve().then(onBack).catch(console.error)
-    this.navigateTo(target)
+    this.#show(target)
   }
 
   /** The page goes with its tab, and with everything that it told the shell. */
   closePageTab(key: string) {
     const closed = toPageOrTab(key)
-    const { current, tabs, previews, titles, saveStatuses } = this.#state
+    const { current, tabs, previews, titles, saveStatuses, materialFocus } = this.#state
     const remaining = tabs.filter((tab) => tab !== closed)
     const task = taskIdOfProMixTab(closed)
     if (task) sessionStorage.removeItem(`${SCRIPT_CHAT_STORAGE_PREFIX}${task}`)
@@ -192,6 +192,7 @@ export class Navigation {
       previews: isMixPreviewTab(closed) ? previews.filter((tab) => tab.key !== closed) : previews,
       titles: without(titles, closed),
       saveStatuses: without(saveStatuses, closed),
+      materialFocus: materialFocus?.key === closed ? undefined : materialFocus,
       current: closed === current ? (remaining.at(-1) ?? 'home') : current,
     })
   }

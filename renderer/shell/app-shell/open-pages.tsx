@@ -1,4 +1,4 @@
-import { type DesignScale, DesignScaleProvider } from '../design-scale'
+import type { DesignScale } from '../design-scale'
 import {
   isMixPreviewTab,
   KEEP_ALIVE_KINDS,
@@ -7,16 +7,14 @@ import {
   taskIdOfMixEditTab,
   taskIdOfProMixTab,
 } from '../page-model'
-import { FetchedPage } from '../pages/fetched-page'
 import { HomePageHost } from '../pages/home-page-host'
 import { MixEditPageHost } from '../pages/mix-edit-page-host'
 import { MixPrepPageHost } from '../pages/mix-prep-page-host'
 import { MixPreviewPageHost } from '../pages/mix-preview-page-host'
-import { PageBoundary } from '../pages/page-boundary'
-import { aiEditorPage, easyMixPreviewPage } from '../pages/page-sources'
 import type { PageTab } from '../title-bar/page-tabs'
 import { KeptPage } from './kept-page'
 import type { Navigation, ShellState } from './navigation'
+import { PassingPage } from './passing-page'
 import type { PageActions } from './use-page-actions'
 
 interface Surroundings {
@@ -38,8 +36,6 @@ const isKeptAlive = (key: string) =>
 export function OpenPages({ navigation, navCollapsed, pageTabs, ...around }: OpenPagesProps) {
   const { state, designScale, actions } = around
   const { current, tabs } = state
-  const goHome = () => navigation.goHome()
-  const navigateTo = (key: string) => navigation.navigateTo(key)
   return (
     <>
       <KeptPage kind="home" shown={current === 'home'}>
@@ -61,15 +57,7 @@ export function OpenPages({ navigation, navCollapsed, pageTabs, ...around }: Ope
           </KeptPage>
         ))}
       {(current === 'ai-editor' || current === 'easy-mix-preview') && (
-        <DesignScaleProvider {...designScale}>
-          <PageBoundary key={current}>
-            {current === 'ai-editor' ? (
-              <FetchedPage source={aiEditorPage} props={{ onGoHome: goHome, onNavigate: navigateTo }} />
-            ) : (
-              <FetchedPage source={easyMixPreviewPage} props={{ onNavigateHome: goHome }} />
-            )}
-          </PageBoundary>
-        </DesignScaleProvider>
+        <PassingPage key={current} page={current} navigation={navigation} designScale={designScale} />
       )}
     </>
   )

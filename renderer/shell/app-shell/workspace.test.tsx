@@ -1,15 +1,15 @@
 import { useContext, useState } from 'react'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
 import type { BackgroundTask } from '../../../common/records/cloud'
 import { isActivePage } from '../active-page'
 import { DesignScaleContext } from '../design-scale'
-import { homeWorkbenchPage, mixEditPage, mixPreviewPage } from '../pages/page-sources'
+import { easyMixPreviewPage, homeWorkbenchPage, mixEditPage, mixPreviewPage } from '../pages/page-sources'
 import { OPEN_TASK_PREVIEW_EVENT } from '../preview-tabs/use-preview-tabs'
 import { TaskCenterProvider, useTaskCenter } from '../task-center/task-center-provider'
 import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../testing/mount'
-import { TitleBarHandlersProvider } from '../title-bar/handlers'
+import { TitleBarHandlersProvider, useTitleBarHandlers } from '../title-bar/handlers'
 import { MIX_EDIT_REFRESH_EVENT } from './use-page-on-screen'
 import { Workspace } from './workspace'
 
@@ -69,6 +69,9 @@ beforeEach(async () => {
       <button type="button" onClick={() => onNavigate('mix-edit')}>
         去编辑
       </button>
+      <button type="button" onClick={() => onNavigate('easy-mix-preview')}>
+        看成片
+      </button>
     </>
   )
   mixEditPage.loaded = ({ pageKey, onRegisterProjectTitle, onRegisterTitleCommit }) => (
@@ -85,6 +88,9 @@ beforeEach(async () => {
       </button>
     </>
   )
+  // Loading ahead must not put the real pages in their place.
+  vi.spyOn(mixEditPage, 'load').mockReturnValue(new Promise(() => {}))
+  vi.spyOn(mixPreviewPage, 'load').mockReturnValue(new Promise(() => {}))
   page = mount(
     <TaskCenterProvider>
       <TitleBarHandlersProvider>
@@ -103,6 +109,7 @@ afterEach(() => {
   drawn.clear()
   page.unmount()
   bridge.remove()
+  vi.restoreAllMocks()
 })
 
 function openPreview(id: string, taskId: number) {
@@ -164,6 +171,18 @@ test('the editor names its tab, and the bar above it renames the project', async
   await userEvent.click(screen.getByText('去预览'))
   await userEvent.click(screen.getByText('去编辑'))
   expect(windowEvents).toEqual(['commit 礼盒', 'home-works-refresh', 'mix-edit-refresh mix-edit:7'])
+})
+
+test('a page may give the title bar new functions each time it is drawn', async () => {
+  easyMixPreviewPage.loaded = ({ onNavigateHome }) => {
+    useTitleBarHandlers({ onHome: () => onNavigateHome(), trailing: <b>导出</b> })
+    return <Page pageKey="easy-mix-preview" />
+  }
+  openPreview('一', 7)
+  await userEvent.click(screen.getByText('看成片'))
+  await expect.element(screen.getByText('导出')).toBeVisible()
+  await userEvent.click(screen.getByTestId('topbar-brand-home'))
+  expect(isActivePage('home')).toBe(true)
 })
 
 test('tabs change places while one is dragged, and the click that ends it selects nothing', async () => {

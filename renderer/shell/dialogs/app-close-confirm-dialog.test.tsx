@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registerBeforeQuitHook } from '../before-quit'
+import { Modal } from '../kit/modal'
 import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../testing/mount'
 import { AppCloseConfirmDialog } from './app-close-confirm-dialog'
+import './app-update-dialog.css'
 
 let bridge: FakeBridge
 let page: Mounted
@@ -83,4 +85,17 @@ test('a quit while the question stands goes on without its answer', async () => 
   await request(false)
   expect(dialog()?.textContent).toContain('保存中…')
   expect(log).toEqual(['shown', 'shown', 'saving'])
+})
+
+test('no open dialog hides the question', async () => {
+  page.draw(
+    <>
+      <AppCloseConfirmDialog />
+      <Modal open className="app-update-modal" title="发现新版本" closable={false} />
+    </>,
+  )
+  await request(true)
+  const question = dialog() as Element
+  const { x, y, width, height } = question.getBoundingClientRect()
+  expect(question.contains(document.elementFromPoint(x + width / 2, y + height / 2))).toBe(true)
 })

@@ -1,5 +1,6 @@
-import { type ReactNode, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
 import type { BackgroundTask, MusicBatchRequest, UploadRequest, UploadStarted } from '../../../common/records/cloud'
+import { AuthContext } from '../../account/auth-provider'
 import { createHeldContext, useHeldContext } from '../held-context'
 import { useToast } from '../toast/toast'
 import { countVisibleTasks } from './background-task'
@@ -48,6 +49,14 @@ export function TaskCenterProvider({ children }: { children: ReactNode }) {
   const { id: foregroundTaskId, task: foregroundTask, follow } = useForegroundTask(tasks)
   const [drawerOpen, setDrawerOpen] = useState(false)
   const messageIconRef = useRef<HTMLElement>(null)
+  const loggedIn = Boolean(useContext(AuthContext)?.session?.token)
+
+  useEffect(() => {
+    if (loggedIn) return
+    // Nothing of an account stays above the login page.
+    setDrawerOpen(false)
+    follow(null)
+  }, [loggedIn, follow])
 
   const moveTaskToBackground = useCallback(() => {
     follow(null)

@@ -181,6 +181,16 @@ test('a task opens in the mix editor once it has a timeline; a failed reading is
   expect(workbench.activeRemixTaskId).toBe(5)
 })
 
+test('a task that was slow to open does not come up over the one chosen after it', async () => {
+  let answer = (_task: { hasEditJson: boolean }) => {}
+  getTask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const slow = workbench.openRemixDraftProMix(8)
+  workbench.openRemixDraftEasyMix(9)
+  answer({ hasEditJson: true })
+  await slow
+  expect(opened).toEqual([['easy-mix', 9]])
+})
+
 test('adding a script row fills up to three and keeps what was typed', async () => {
   workbench.addScriptRow()
   await settled()

@@ -16,6 +16,8 @@ export function useTaskOpening(navigation: RefObject<WorkbenchNavigation>, runs:
 
   const operations = useMemo(() => {
     const { isMixTouched, markMixTouched } = timelineTasks
+    /** Counts what was asked for: a task that was slow to answer must not come up over a later one. */
+    let openings = 0
     const leaveRemake = () => {
       setPipelineResult(null)
       runs.leaveOverlay()
@@ -31,26 +33,32 @@ export function useTaskOpening(navigation: RefObject<WorkbenchNavigation>, runs:
       markMixTouched,
       openRemixDraftMixEdit(taskId?: number | null) {
         if (!isTask(taskId)) return
+        openings++
         leaveRemake()
         openMixEdit(taskId)
         requestHomeWorksRefresh()
       },
       openRemixDraftEasyMix(taskId?: number | null) {
         if (!isTask(taskId)) return
+        openings++
         leaveRemake()
         navigation.current.onNavigateToEasyMix(taskId)
         requestHomeWorksRefresh()
       },
       openRemixScriptPage(taskId?: number | null) {
         if (!isTask(taskId)) return
+        openings++
         navigation.current.onNavigateToProMix(taskId)
         requestHomeWorksRefresh()
       },
       async openRemixDraftProMix(taskId?: number | null, { skipCheck = false }: { skipCheck?: boolean } = {}) {
         if (!isTask(taskId)) return
+        const opening = ++openings
         requestHomeWorksRefresh()
         leaveRemake()
-        if (skipCheck || (await timelineTasks.hasTimeline(taskId))) openMixEdit(taskId)
+        const hasTimeline = skipCheck || (await timelineTasks.hasTimeline(taskId))
+        if (opening !== openings) return
+        if (hasTimeline) openMixEdit(taskId)
         else navigation.current.onNavigateToProMix(taskId)
       },
       openRemakeResult(mode: RemixMode, result: RemakeResult) {
