@@ -14,7 +14,7 @@ export default defineConfig({
           name: 'node',
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'dist/**'],
-          globalSetup: 'scripts/test-folder.ts',
+          globalSetup: 'scripts/run-folder.mjs',
           testTimeout: 30000,
         },
       },

@@ -4,6 +4,7 @@ import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { visit } from './headless'
 import { eventually } from './testing/eventually'
+import { fakeProgram } from './testing/fake-program'
 import { serveSite } from './testing/web-server'
 
 const usualTemporary = process.env.TMPDIR
@@ -45,6 +46,17 @@ test('a visit sees the JSON that a page loads, with its cookies, and leaves noth
   expect(found.cookies.find(({ name }) => name === 'session')).not.toHaveProperty('expires')
   expect(seen[0]).toEqual(['/share', 'given=x', 'Own/1'])
   expect(readdirSync(temporary)).toEqual([])
+})
+
+test('a browser that a policy keeps from answering is not waited for', async () => {
+  const browser = fakeProgram(
+    'chromium',
+    'echo "DevTools remote debugging is disallowed by the system admin." >&2; exec sleep 60',
+  )
+  vi.stubEnv('QUORIX_BROWSER', browser.file)
+  await expect(visit({}, async () => undefined)).rejects.toThrow('disallowed by the system admin')
+  vi.unstubAllEnvs()
+  browser.remove()
 })
 
 test('a visit ends when its time is up', async () => {

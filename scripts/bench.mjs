@@ -3,6 +3,7 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
+import openRunFolder from './run-folder.mjs'
 import { root, setUp } from './setup.mjs'
 
 setUp()
@@ -43,14 +44,19 @@ if (unknown.length) {
   console.error(`No measure is named ${unknown.join(', ')}. There are: ${known.map(({ name }) => name).join(', ')}`)
   process.exit(1)
 }
+const print = console.log
+// What the measured code itself has to say must not stand between the results.
+console.log = console.error
+const removeFolder = openRunFolder()
 let failed = false
 for (const { name, unit, run } of known) {
   if (chosen.size && !chosen.has(name)) continue
   try {
-    console.log(`${name} ${Number((await run()).toPrecision(4))} ${unit}`)
+    print(`${name} ${Number((await run()).toPrecision(4))} ${unit}`)
   } catch (error) {
     failed = true
     console.error(`${name} failed: ${error instanceof Error ? error.stack : error}`)
   }
 }
+removeFolder()
 process.exit(failed ? 1 : 0)

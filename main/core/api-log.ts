@@ -46,7 +46,7 @@ function logApi(entry: ApiLogEntry): void {
   broadcast(objects.apiLog.onLog, entry)
 }
 
-function shouldLogApiToFile(method: string, url: string): boolean {
+export function shouldLogApiToFile(method: string, url: string): boolean {
   const segments = withoutOrigin(url).replace(/\?.*/, '').split('/')
   const skipped = API_LOG_SKIP_PATHS.map((pattern) => pattern.split('/')).some(
     (pattern) =>

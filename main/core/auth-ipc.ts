@@ -4,7 +4,7 @@ import type { InviteState } from '../../common/records/account'
 import { postJson, requestJson } from './backend-client'
 import { handle } from './channels'
 import {
-  adoptFields,
+  changeAccount,
   fetchAccountInfo,
   getSession,
   installWxCallbackIntercept,
@@ -52,11 +52,8 @@ function registerBinding(): void {
     await requestJson(wxCallback('/api/auth/wx/bind', code, state), { method: 'POST' })
     return null
   })
-  const bind = (path: string) => async (_page: unknown, request: { phone: string; code: string }) => {
-    const reply = await postJson(path, { phone: normalizePhone(request.phone), code: trimmed(request.code) })
-    await adoptFields(reply, ['phone'])
-    return reply
-  }
+  const bind = (path: string) => (_page: unknown, request: { phone: string; code: string }) =>
+    changeAccount(path, { phone: normalizePhone(request.phone), code: trimmed(request.code) }, ['phone'])
   handle(auth.bindPhone, bind('/api/user/bind-phone'))
   handle(auth.rebindPhone, bind('/api/user/rebind-phone'))
   handle(auth.verifyRebindOld, async (_page, code) => {
@@ -67,11 +64,9 @@ function registerBinding(): void {
 
 function registerTeam(): void {
   handle(auth.getUserInfo, fetchAccountInfo)
-  handle(auth.updateOwner, async (_page, change) => {
-    const reply = await postJson('/api/user/update', change)
-    await adoptFields(reply, ['enterpriseName', 'nickname', 'avatar'])
-    return reply
-  })
+  handle(auth.updateOwner, (_page, change) =>
+    changeAccount('/api/user/update', change, ['enterpriseName', 'nickname', 'avatar']),
+  )
   handle(auth.updateSub, (_page, change) => postJson('/api/user/sub/update', change))
   handle(auth.deleteSub, (_page, id) => postJson('/api/user/sub/delete', { id: Number(id) }))
   handle(auth.getSubInviteQrUrl, async () => {

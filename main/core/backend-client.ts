@@ -1,7 +1,7 @@
 // The one road to the backend: one attempt, one time limit, every outcome logged, every failure a text for the user.
 import { ApiError, AppError, defaultError, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 import type { ApiLogEntry } from '../../common/records/core'
-import { emitApiLog } from './api-log'
+import { emitApiLog, shouldLogApiToFile } from './api-log'
 import { desktop } from './desktop'
 import { reasonOf } from './failures'
 import { currentToken, endRefusedSession } from './session'
@@ -40,14 +40,17 @@ export async function requestJson<T = unknown>(
 
   const token = options.auth === false ? '' : currentToken()
   const method = (init.method ?? 'GET').toUpperCase()
-  const call = { method, url: baseUrl + path, request: parseRequestPayload(path, init.body) }
+  const url = baseUrl + path
+  // An autosaved document is large, and nobody records it.
+  const request = shouldLogApiToFile(method, url) ? parseRequestPayload(path, init.body) : undefined
+  const call = { method, url, request }
   const started = performance.now()
   const elapsed = () => Math.round(performance.now() - started)
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeLimit(options.timeoutMs))
   try {
     const headers = headersOf(init, token)
-    const response = await fetch(call.url, { method, headers, body: init.body, signal: abort.signal })
+    const response = await fetch(url, { method, headers, body: init.body, signal: abort.signal })
     const text = await response.text()
     const outcome = { ...call, status: response.status, ms: elapsed() }
     const envelope = readEnvelope(text, outcome)

@@ -47,6 +47,10 @@ test('each result style reaches the page as its callers expect it', async () => 
   failure = 'HTTP 502 Bad Gateway'
   expect(await calls[0]()).toEqual({ ok: false, error: '网络波动，请稍后再试' })
   await expect(calls[1]({})).rejects.toThrow(/^网络波动，请稍后再试$/)
+  failure = 'ffprobe 退出码 1：/home/w/a.mp4: Invalid data'
+  const known = '无法处理该文件，它可能已损坏或格式不受支持'
+  expect(await calls[0]()).toEqual({ ok: false, error: known })
+  for (const call of calls.slice(1)) await expect(call({})).rejects.toThrow(known)
 })
 
 test('members that build their argument', async () => {

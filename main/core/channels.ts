@@ -2,6 +2,7 @@ import type { AnyRequest, Message, Push, Request, Style } from '../../bridge/mem
 import { ipcFail, ipcOk, wrap } from '../../common/result'
 import type { Desktop, MainWindow, Page } from '../../platform/desktop'
 import { desktop } from './desktop'
+import { describeFailure } from './failures'
 
 type Serve<R> = R extends Request<Style, infer _, infer S> ? S : never
 type MaybeLater<T> = T | Promise<T>
@@ -10,16 +11,25 @@ const handled = new WeakMap<Desktop, Set<string>>()
 /** Whether a handler serves this member. */
 export const isHandled = ({ channel }: AnyRequest): boolean => handled.get(desktop())?.has(channel) ?? false
 
-/** A handler is given the page that asks and the arguments; it answers data or throws. The member's style is applied here. */
+/**
+ * A handler is given the page that asks and the arguments; it answers data or throws. The member's style is applied
+ * here, and what systems and programs say of a failure is put into the user's words.
+ */
 export function handle<R extends AnyRequest>(
   member: R,
   handler: NoInfer<(page: Page, ...args: Parameters<Serve<R>>) => MaybeLater<Awaited<ReturnType<Serve<R>>>>>,
 ): void {
-  const run = (page: Page, ...args: unknown[]) => handler(page, ...(args as Parameters<Serve<R>>))
+  const run = async (page: Page, ...args: unknown[]) => {
+    try {
+      return await handler(page, ...(args as Parameters<Serve<R>>))
+    } catch (failure) {
+      throw describeFailure(failure)
+    }
+  }
   const styled = {
     plain: run,
     record: run,
-    wrapped: (page: Page, ...args: unknown[]) => wrap(async () => run(page, ...args)),
+    wrapped: (page: Page, ...args: unknown[]) => wrap(() => run(page, ...args)),
     unwrapped: async (page: Page, ...args: unknown[]) => {
       try {
         return ipcOk(await run(page, ...args))

@@ -20,7 +20,8 @@ const TEXT_OF_CODE: Record<string, string> = {
 /** FFmpeg and `fetch` tell a cause only in words. */
 const TEXT_OF_MESSAGE: [RegExp, string][] = [
   [/No space left on device/, DISK_FULL],
-  [/^terminated$/, NETWORK_FLUCTUATION_MSG],
+  [/^(?:terminated|fetch failed)$/, NETWORK_FLUCTUATION_MSG],
+  [/does not contain any stream/, '文件里没有音轨'],
   [/^ff(?:mpeg|probe) 退出码/, '无法处理该文件，它可能已损坏或格式不受支持'],
 ]
 
@@ -37,13 +38,4 @@ export const reasonOf = (failure: unknown, fallback?: string): string =>
 export function describeFailure(failure: unknown): unknown {
   const text = knownReason(failure)
   return text ? new Error(text, { cause: failure }) : failure
-}
-
-/** For requests whose failure reaches the page as it was thrown. */
-export async function inUserWords<T>(work: Promise<T>): Promise<T> {
-  try {
-    return await work
-  } catch (failure) {
-    throw defaultError(reasonOf(failure))
-  }
 }

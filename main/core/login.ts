@@ -121,17 +121,27 @@ const fromLogin = (reply: AuthSession): AuthSession => ({
   enterpriseName: reply.enterpriseName,
 })
 
-/** Takes over what a reply says of these fields; the rest of the session stays. */
-export async function adoptFields(reply: unknown, fields: readonly (keyof AuthSession)[]): Promise<void> {
+/** Changes the user's own account. The session takes over what the reply says of these fields, the rest stays. */
+export async function changeAccount(
+  path: string,
+  change: object,
+  fields: readonly (keyof AuthSession)[],
+): Promise<unknown> {
+  const token = currentToken()
+  const reply = await postJson(path, change)
   const session = currentSession()
-  if (!session) return
+  // Somebody else may have logged in while the backend was answering.
+  if (!session || currentToken() !== token) return reply
   const values = (reply ?? {}) as Partial<AuthSession>
   setSession({ ...session, ...Object.fromEntries(fields.map((field) => [field, values[field] ?? session[field]])) })
   await persistSession()
+  return reply
 }
 
 export async function logout(): Promise<void> {
-  if (currentToken()) await requestJson('/api/auth/logout').catch(() => undefined)
+  const token = currentToken()
+  if (token) await requestJson('/api/auth/logout').catch(() => undefined)
+  if (currentToken() && currentToken() !== token) return
   await clearSession()
   await clearWxLoginPartition()
 }

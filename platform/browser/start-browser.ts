@@ -32,6 +32,8 @@ const SWITCHES = [
 // A browser refuses to run as root with its sandbox, and then warns in a bar above the page that the second one keeps away.
 const AS_ROOT = ['--no-sandbox', '--test-type']
 const NO_BROWSER = 'No browser was found. Install Microsoft Edge, Google Chrome or Chromium.'
+// With this a browser runs on without ever answering: a company's policy (RemoteDebuggingAllowed) forbids it.
+const FORBIDDEN = /.*remote debugging is disallowed.*/i
 const CLOSE_LIMIT_MS = 5000
 const ATTEMPTS = 4
 
@@ -54,10 +56,11 @@ export async function startBrowser(profile: string, args: string[]): Promise<Run
     const started = await tryStart(program, [...SWITCHES, `--user-data-dir=${profile}`, ...args])
     if (typeof started !== 'string') return started
     // A browser whose application was killed a moment ago may still hold the profile; the new one then ends at once.
-    if (attempt === ATTEMPTS)
+    if (FORBIDDEN.test(started))
       throw new Error(
-        `${path.basename(program)} ended at once. ${started} A company policy that forbids remote debugging (RemoteDebuggingAllowed) also stops it.`,
+        `A policy of this machine keeps ${path.basename(program)} from showing the application: ${started}`,
       )
+    if (attempt === ATTEMPTS) throw new Error(`${path.basename(program)} ended at once. ${started}`)
     await wait(250 * attempt)
   }
 }
@@ -79,6 +82,7 @@ async function tryStart(program: string, args: string[]): Promise<RunningBrowser
   let complaint = ''
   const listen = (text: Buffer) => {
     complaint = `${complaint}${text}`.slice(-1000)
+    if (FORBIDDEN.test(complaint)) child.kill()
   }
   child.stderr?.on('data', listen)
   const ended = new Promise<number>((resolve) => {
@@ -95,7 +99,7 @@ async function tryStart(program: string, args: string[]): Promise<RunningBrowser
     return { connection, userAgent, ended, close: () => close(child, connection, ended) }
   } catch {
     await ended
-    return complaint.trim().split('\n').at(-1) ?? ''
+    return FORBIDDEN.exec(complaint)?.[0] ?? complaint.trim().split('\n').at(-1) ?? ''
   }
 }
 

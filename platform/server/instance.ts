@@ -9,7 +9,8 @@ import path from 'node:path'
 const FIRST_PORT = 20000
 const PORTS = 12000
 const TRIES = 50
-const KNOCK_LIMIT_MS = 2000
+// An instance that answers late, on a busy machine, must not be taken for a foreign program.
+const KNOCK_LIMIT_MS = 10_000
 
 interface InstanceRecord {
   port: number

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { eventually } from '../testing/eventually'
 import { fakeProgram } from '../testing/fake-program'
 import { createCredentials } from './credentials'
 import { systemDialogs } from './dialogs'
@@ -53,6 +54,19 @@ test.runIf(linux)('dialogs tell a choice, a cancel and a missing program apart',
   vi.stubEnv('PATH', folder)
   await expect(save()).rejects.toThrow('zenity is missing')
   await expect(systemDialogs.confirm(question)).rejects.toThrow('zenity is missing')
+})
+
+test.runIf(linux)('an open dialog ends with the application', async () => {
+  const before = process.listeners('exit')
+  vi.resetModules()
+  const { systemDialogs } = await import('./dialogs')
+  const dialog = fakeProgram('zenity', 'exec sleep 60')
+  const chosen = systemDialogs.chooseFolder({ title: '选择' })
+  await eventually(() => expect(dialog.calls()).toContain('--title=选择'))
+  const end = process.listeners('exit').find((listener) => !before.includes(listener))
+  end?.(0)
+  await expect(chosen).rejects.toThrow()
+  dialog.remove()
 })
 
 test('only web and mail addresses open outside', async () => {

@@ -12,6 +12,7 @@ export function fakeProgram(name: string, script = '') {
   const usual = process.env.PATH
   process.env.PATH = `${folder}${path.delimiter}${usual}`
   return {
+    file: path.join(folder, name),
     calls: () => readFileSync(log, 'utf8').split('\n').filter(Boolean),
     remove() {
       process.env.PATH = usual

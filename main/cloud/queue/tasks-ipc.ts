@@ -1,6 +1,5 @@
 import { objects } from '../../../bridge/objects'
 import { handle, type Send } from '../../core/channels'
-import { inUserWords } from '../../core/failures'
 import { removeAbandonedWork } from '../../media/work-folders'
 import { musicTasks } from './music-tasks'
 import { startUpload } from './start-upload'
@@ -18,7 +17,7 @@ export function registerBackgroundTasksIpc(send: Send): void {
 
   handle(tasks.list, () => queue.list())
   handle(tasks.startVideoUpload, (_page, request) =>
-    inUserWords(startUpload(request, queue, (made) => send(tasks.onUploadFoldersReady, made))),
+    startUpload(request, queue, (made) => send(tasks.onUploadFoldersReady, made)),
   )
   handle(tasks.startMusicBatch, (_page, request) => ({ taskIds: queue.add(musicTasks(request)) }))
   handle(tasks.cancel, (_page, id) => {

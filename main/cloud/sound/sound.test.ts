@@ -28,7 +28,7 @@ test('sounds are taken out of films and folders; equal names do not meet', MAKES
   writeFileSync(path.join(folder, '素材/说明.txt'), 'x')
   expect(await extract(path.join(folder, '素材'))).toEqual({
     ...{ ok: true, uploaded: 2, failed: 1 },
-    errors: [expect.stringMatching(/^无声\.mov：./)],
+    errors: ['无声.mov：文件里没有音轨'],
   })
   const { items } = await browse({ uploadType: 4, folderId: parentId })
   expect(items.map(({ name }) => name)).toEqual(['口播.mp3', '口播.mp3'])

@@ -7,7 +7,6 @@ import type { UserVoice } from '../../../common/records/voice'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle, type Send } from '../../core/channels'
 import { desktop } from '../../core/desktop'
-import { inUserWords } from '../../core/failures'
 import { answerWith } from '../answer'
 import { downloadFile } from '../download'
 import { positiveId } from '../ids'
@@ -75,6 +74,6 @@ async function saveAudio({ url, fileName }: { url: string; fileName?: string }) 
     filters: [{ name: 'MP3', extensions: ['mp3'] }],
   })
   if (!filePath) return { cancelled: true as const }
-  await inUserWords(downloadFile(url, filePath))
+  await downloadFile(url, filePath)
   return { cancelled: false as const, filePath }
 }

@@ -6,7 +6,6 @@ import { downloadFile } from '../../cloud/download'
 import { safeFileName } from '../../cloud/safe-name'
 import { inWorkFolder } from '../../cloud/work-folder'
 import { desktop } from '../../core/desktop'
-import { reasonOf } from '../../core/failures'
 import { copyIntoPlace } from '../../media/export-files'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
@@ -38,8 +37,6 @@ export async function exportMix(
     const tracks = await downloadTracks(request.tracks ?? [], folder)
     const film = tracks.length ? await mix(video, tracks, request.durationSec, path.join(folder, 'mixed.mp4')) : video
     await copyIntoPlace(film, saved)
-  }).catch((failure) => {
-    throw defaultError(reasonOf(failure))
   })
   return { cancelled: false, saved }
 }

@@ -1,0 +1,13 @@
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+/** Gives a run of tests or measures one folder for all that it and its programs leave behind; answers how to remove it. */
+export default function openRunFolder() {
+  const folder = mkdtempSync(path.join(tmpdir(), 'quorix-run-'))
+  const settings = path.join(folder, 'settings')
+  mkdirSync(settings)
+  // Browsers keep crash reports among the user's settings, whatever profile they run on.
+  Object.assign(process.env, { TMPDIR: folder, TEMP: folder, XDG_CONFIG_HOME: settings })
+  return () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+}
