@@ -10,8 +10,16 @@ export const WX_LOGIN_PARTITION = 'persist:wechat-login'
 
 let session: AuthSession | undefined
 export const currentSession = () => session
+const userChanges = new Set<() => void>()
+let lastUserId: number | undefined
+/** Told when somebody else logs in than before: nothing of the former user's may show. */
+export const onUserChange = (listener: () => void) => void userChanges.add(listener)
+
 export const setSession = (next: AuthSession) => {
   session = next
+  const isOther = lastUserId !== undefined && lastUserId !== next.userId
+  lastUserId = next.userId
+  if (isOther) for (const listener of userChanges) listener()
 }
 export const currentToken = () => session?.token?.trim() ?? ''
 

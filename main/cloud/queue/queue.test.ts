@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../common/records/cloud'
+import { registerAuthIpc } from '../../core/auth-ipc'
 import { clip } from '../../media/test-clips'
 import { browse, createFolders } from '../drive/drive'
 import { MAKES_CLIPS, openTestApplication } from '../test-application'
@@ -11,6 +12,7 @@ import { registerBackgroundTasksIpc } from './tasks-ipc'
 const { folder, backend, desktop, roots } = await openTestApplication()
 const abandoned = path.join(desktop.folders.userData, 'media-normalize/1')
 mkdirSync(abandoned, { recursive: true })
+registerAuthIpc()
 registerBackgroundTasksIpc(sendThrough(desktop))
 
 let parentId: number
@@ -151,4 +153,13 @@ test('music comes from local files in one task, from each link in a task of its 
   ])
   const { items } = await browse({ uploadType: 4, folderId: roots.musicFolderId })
   expect(items.map(({ name }) => name)).toEqual(expect.arrayContaining(['plain.mp3', 'sound.mp3']))
+})
+
+test('the next user sees nothing of the former one', async () => {
+  await start({ paths: [await clip('heavy.mp4')] })
+  expect(await list()).toHaveLength(1)
+  const phone = '13900000002'
+  await desktop.invoke('auth:sendSms', { scene: 'login', phone })
+  await desktop.invoke('auth:login', { phone, code: backend.smsCode(phone) })
+  expect(await desktop.invoke('task:list')).toEqual([])
 })

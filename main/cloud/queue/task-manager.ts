@@ -20,7 +20,7 @@ const isActive = ({ status }: BackgroundTask) => status === 'queued' || status =
 
 /** Runs tasks one at a time, in the order queued, and tells of every change. Nothing survives a restart. */
 export class TaskManager {
-  readonly #jobs: Job[] = []
+  #jobs: Job[] = []
   readonly #onChange: (tasks: BackgroundTask[]) => void
   #working = false
 
@@ -50,6 +50,14 @@ export class TaskManager {
     const job = this.#jobs.find(({ task }) => task.id === id)
     if (job?.task.status === 'running') job.cancelled = true
     if (job?.task.status === 'queued') this.#change(job, { status: 'cancelled', stepLabel: CANCELLED })
+  }
+
+  /** Ends what runs and forgets everything. */
+  clear(): void {
+    if (!this.#jobs.length) return
+    for (const job of this.#jobs) job.cancelled = true
+    this.#jobs = []
+    this.#changed()
   }
 
   dismiss(id: string): void {
@@ -97,7 +105,7 @@ export class TaskManager {
     const fields = Object.entries(changes) as [keyof BackgroundTask, unknown][]
     if (fields.every(([key, value]) => task[key] === value)) return
     Object.assign(task, changes)
-    this.#changed()
+    if (this.#jobs.some((job) => job.task === task)) this.#changed()
   }
   #changed(): void {
     this.#onChange(this.list())

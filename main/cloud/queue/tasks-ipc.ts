@@ -1,5 +1,6 @@
 import { objects } from '../../../bridge/objects'
 import { handle, type Send } from '../../core/channels'
+import { onUserChange } from '../../core/session'
 import { removeAbandonedWork } from '../../media/work-folders'
 import { musicTasks } from './music-tasks'
 import { startUpload } from './start-upload'
@@ -14,6 +15,7 @@ export function registerBackgroundTasksIpc(send: Send): void {
   manager ??= new TaskManager((list) => send(tasks.onUpdate, list))
   const queue = manager
   const ok = { ok: true } as const
+  onUserChange(() => queue.clear())
 
   handle(tasks.list, () => queue.list())
   handle(tasks.startVideoUpload, (_page, request) =>
