@@ -3,18 +3,19 @@ import { createDesktop } from '../platform/browser-desktop'
 import { installDesktop } from './core/desktop'
 import { start } from './core/startup'
 
-if (process.platform === 'win32') {
-  const { patchWindowsConsoleOutput } = await import('./core/windows-console')
-  patchWindowsConsoleOutput()
-}
-
-// Runs as dist/node/main.js.
-const { version } = JSON.parse(readFileSync(new URL('../../package.json', import.meta.url), 'utf8'))
-
-try {
-  installDesktop(createDesktop({ version }))
-  if (!(await start())) process.exit(1)
-} catch (failure) {
+// Not awaited at the top level: what the start loads later imports from this file, and would wait for it in turn.
+void run().catch((failure) => {
   console.error('[main]', failure)
   process.exit(1)
+})
+
+async function run() {
+  if (process.platform === 'win32') {
+    const { patchWindowsConsoleOutput } = await import('./core/windows-console')
+    patchWindowsConsoleOutput()
+  }
+  // Runs as dist/node/main.js.
+  const { version } = JSON.parse(readFileSync(new URL('../../package.json', import.meta.url), 'utf8'))
+  installDesktop(createDesktop({ version }))
+  if (!(await start())) process.exit(1)
 }

@@ -1,7 +1,8 @@
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import { clearBrowsingData } from './browser/clear-data'
-import type { Desktop, FileFilter, MainWindow, MainWindowSettings } from './desktop'
+import type { RunningBrowser } from './browser/start-browser'
+import type { Desktop, FileFilter, MainWindow, MainWindowSettings, WindowLook } from './desktop'
 import { ChannelTable } from './server/channels'
 import { LoopbackServer } from './server/loopback-server'
 import { MediaSchemes } from './server/media-schemes'
@@ -9,10 +10,10 @@ import { Signal } from './signal'
 import { createCredentials } from './system/credentials'
 import { systemDialogs } from './system/dialogs'
 import { systemFolders } from './system/folders'
-import { openExternal, openPath, revealInFolder } from './system/opening'
+import { openPath, revealInFolder } from './system/opening'
 import { EmbeddedViews } from './views/embedded-views'
 import { HeaderRewriting } from './window/header-rules'
-import { type OpenedWindow, openWindow } from './window/open-window'
+import { type OpenedWindow, openWindow, startWindow, type WindowSurroundings } from './window/open-window'
 
 export interface DesktopOptions {
   version: string
@@ -59,7 +60,6 @@ class BrowserDesktop implements Desktop {
   readonly webViews: EmbeddedViews
   readonly openPath = openPath
   readonly revealInFolder = revealInFolder
-  readonly openInSystemBrowser = openExternal
   readonly dialogs: Desktop['dialogs'] = {
     ...systemDialogs,
     openFiles: ({ filters, multiple = false }) => this.#opened().door.pickFiles(toAccept(filters), multiple),
@@ -67,6 +67,7 @@ class BrowserDesktop implements Desktop {
   #schemes = new MediaSchemes()
   #headers = new HeaderRewriting()
   #server: LoopbackServer
+  #prepared: Promise<RunningBrowser> | undefined
   #open: OpenedWindow | undefined
   #quitting = false
   #quitOnSignal = () => this.quit()
@@ -106,18 +107,15 @@ class BrowserDesktop implements Desktop {
     else this.#open.window.requestClose()
   }
 
+  prepareMainWindow(look: WindowLook) {
+    this.#prepared = startWindow(look, this.#surroundings)
+    // Told to whoever opens the window.
+    this.#prepared.catch(() => undefined)
+  }
   async openMainWindow(settings: MainWindowSettings): Promise<MainWindow> {
-    const opened = await openWindow(settings, {
-      profile: this.#profile,
-      bridgeScript: this.options.bridgeScript,
-      server: this.#server,
-      channels: this.channels,
-      schemes: this.#schemes,
-      headers: this.#headers,
-      views: this.webViews,
-      headless: process.env.QUORIX_HEADLESS === '1',
-      debugPort: process.env.QUORIX_TEST_DEBUG_PORT === '1' && !this.packaged,
-    })
+    const starting = this.#prepared ?? startWindow(settings, this.#surroundings)
+    this.#prepared = undefined
+    const opened = await openWindow(starting, settings, this.#surroundings)
     this.#open = opened
     opened.window.onClosed(() => {
       this.#open = undefined
@@ -147,6 +145,19 @@ class BrowserDesktop implements Desktop {
     else await rm(this.#profile, { recursive: true, force: true, maxRetries: 5 })
   }
 
+  get #surroundings(): WindowSurroundings {
+    return {
+      profile: this.#profile,
+      bridgeScript: this.options.bridgeScript,
+      server: this.#server,
+      channels: this.channels,
+      schemes: this.#schemes,
+      headers: this.#headers,
+      views: this.webViews,
+      headless: process.env.QUORIX_HEADLESS === '1',
+      debugPort: process.env.QUORIX_TEST_DEBUG_PORT === '1' && !this.packaged,
+    }
+  }
   get #profile() {
     return path.join(this.folders.userData, 'browser')
   }

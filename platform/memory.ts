@@ -134,6 +134,7 @@ export class MemoryDesktop implements Desktop {
   quit(): void {
     for (const listener of this.#quitting) listener()
   }
+  prepareMainWindow(): void {}
   async openMainWindow(settings: MainWindowSettings): Promise<MainWindow> {
     this.windowSettings = settings
     const closed = new Set<() => void>()
@@ -163,9 +164,6 @@ export class MemoryDesktop implements Desktop {
   }
   async revealInFolder(file: string): Promise<void> {
     this.opened.push(file)
-  }
-  async openInSystemBrowser(url: string): Promise<void> {
-    this.opened.push(url)
   }
   async readClipboardImage(): Promise<Uint8Array | undefined> {
     return this.clipboardImage

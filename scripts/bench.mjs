@@ -46,7 +46,7 @@ if (unknown.length) {
 }
 const print = console.log
 // What the measured code itself has to say must not stand between the results.
-console.log = console.error
+Object.assign(console, { log: console.error, info: console.error })
 const removeFolder = openRunFolder()
 let failed = false
 for (const { name, unit, run } of known) {

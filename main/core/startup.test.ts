@@ -80,6 +80,19 @@ test('the window opens while the backend still hangs, and everything answers', a
   await backend.stop()
 })
 
+test('the shell starts before the handlers are there, its window opens after them', async () => {
+  const steps: string[] = []
+  const note = (step: string) => steps.push(`${step}: ${desktop.handledChannels.includes('app-update:check')}`)
+  desktop.prepareMainWindow = () => void note('shell')
+  const open = desktop.openMainWindow.bind(desktop)
+  desktop.openMainWindow = (settings) => {
+    note('window')
+    return open(settings)
+  }
+  await startup.start()
+  expect(steps).toEqual(['shell: false', 'window: true'])
+})
+
 test('crashes are recorded and the process goes on', async () => {
   await startup.start()
   const failure = Object.assign(new Error('坏了'), { stack: 's'.repeat(5000) })

@@ -5,11 +5,10 @@ import { currentWindow, send } from './channels'
 import { startCookieRefresh } from './cookie-refresh'
 import { desktop } from './desktop'
 import { loadSessionFromDisk } from './login'
-import { ensureFreshDouyinCookie, registrations } from './registrations'
 import { clearSession, clearWxLoginPartition } from './session'
 import { ensureWindowsShortcutIcon } from './shortcut-icons'
 import { refuseUnbuiltMembers } from './unbuilt-members'
-import { beginQuitting, createWindow, showWindow } from './window'
+import { beginQuitting, createWindow, prepareWindow, showWindow } from './window'
 
 const STACK_CHARS = 2000
 const SECOND_START = `[main] 已有Nimbrel实例在运行（单实例锁未拿到），本次启动直接退出。
@@ -44,6 +43,10 @@ export async function start(): Promise<boolean> {
 }
 
 async function openApplication(): Promise<void> {
+  // The wipe below empties what the window keeps, which it then must not hold yet.
+  if (!isWipeRequested()) prepareWindow()
+  // Loaded beside it: these are nearly all of the main process.
+  const { ensureFreshDouyinCookie, registrations } = await import('./registrations')
   void initAppLog().then(() => {
     const { version, packaged } = desktop()
     writeAppLog({ kind: 'session', event: 'start', version, platform: process.platform, packaged })
@@ -72,8 +75,10 @@ function recordCrash(failure: unknown): void {
   console.error('[main]', failure)
 }
 
+const isWipeRequested = () => !desktop().packaged && process.env.QUORIX_CLEAR_LOCAL_CACHE === '1'
+
 async function clearDevLocalCachesIfRequested(): Promise<void> {
-  if (desktop().packaged || process.env.QUORIX_CLEAR_LOCAL_CACHE !== '1') return
+  if (!isWipeRequested()) return
   console.log('[dev] clearing local caches (session / storage / cookies)…')
   const cookies = path.join(desktop().folders.userData, 'cookies')
   await Promise.allSettled([

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { objects } from '../../bridge/objects'
+import type { WindowLook } from '../../platform/desktop'
 import { resourceFolders } from '../media/resource-folders'
 import { writeAppLog } from './app-log'
 import { currentWindow, handle, setCurrentWindow } from './channels'
@@ -25,6 +26,11 @@ export async function showWindow(): Promise<void> {
   await currentWindow()?.restoreAndFocus()
 }
 
+const windowLook = (): WindowLook => ({ size: [1600, 1050], icon: resolveAppIconPath(), background: '#f0f5fe' })
+
+/** To be called early: the shell takes longer to start than everything else. */
+export const prepareWindow = (): void => desktop().prepareMainWindow(windowLook())
+
 export function createWindow(): Promise<void> {
   opening ??= openWindow().finally(() => {
     opening = undefined
@@ -35,10 +41,8 @@ export function createWindow(): Promise<void> {
 async function openWindow(): Promise<void> {
   const own = new CloseHandshake(() => quitting)
   const window = await desktop().openMainWindow({
-    size: [1600, 1050],
+    ...windowLook(),
     minimumSize: [1280, 800],
-    icon: resolveAppIconPath(),
-    background: '#f0f5fe',
     captionOverlay: { color: '#00000000', symbolColor: '#ffffff', height: TITLE_BAR_OVERLAY_HEIGHT },
     showAfterMs: 4000,
     developmentUrl: resolveDevelopmentUrl(process.env.QUORIX_PAGE_URL),

@@ -6,6 +6,7 @@ import path from 'node:path'
 import { objects } from '../../bridge/objects'
 import type { CoverFrameItem } from '../../common/records/compose'
 import { handle } from '../core/channels'
+import { reasonOf } from '../core/failures'
 import { getCompositionFolder, toCompositionMediaUrl } from './composition-folder'
 import { extractVideoCoverWebp } from './covers'
 import { ensureMediaCached } from './media-cache'
@@ -52,7 +53,7 @@ async function requestMaterialCovers(items: unknown) {
       try {
         frames.push({ key: item.key, coverUrl: await coverFrameFor(item) })
       } catch (failure) {
-        failures.push({ key: item.key, error: failure instanceof Error ? failure.message : String(failure) })
+        failures.push({ key: item.key, error: reasonOf(failure) })
       }
     }
   }

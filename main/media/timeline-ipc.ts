@@ -1,6 +1,7 @@
 import { objects } from '../../bridge/objects'
 import { handle, sendTo } from '../core/channels'
 import { desktop } from '../core/desktop'
+import { reasonOf } from '../core/failures'
 import { checkMediaUsable } from './check-media'
 import { cleanupCompositions, downloadCompositions, saveComposition } from './composition-files'
 import { ensureMediaCached } from './media-cache'
@@ -25,7 +26,7 @@ async function cacheMedia(request: { materialId: string; url: string }) {
   try {
     return { ok: true as const, ...(await ensureMediaCached(request)) }
   } catch (failure) {
-    return { ok: false as const, error: failure instanceof Error ? failure.message : String(failure) }
+    return { ok: false as const, error: reasonOf(failure) }
   }
 }
 

@@ -21,6 +21,10 @@ export interface Target {
   url: string
 }
 
+interface TargetCreated {
+  targetInfo: Target
+}
+
 export class BrowserEnded extends Error {
   constructor(method: string) {
     super(`${method}: the browser has ended`)
@@ -52,12 +56,15 @@ export class Connection {
   #over = false
   #calls = new Map<number, Call>()
   #sessions = new Map<string, Session>()
+  #targets: Target[] = []
 
   constructor(
     private readonly writer: Writable,
     reader: Readable,
   ) {
     readMessages(reader, (message) => this.#receive(message))
+    this.browser.on<TargetCreated>('Target.targetCreated', ({ targetInfo }) => this.#targets.push(targetInfo))
+    this.browser.send('Target.setDiscoverTargets', { discover: true }).catch(() => undefined)
     this.closed = new Promise((resolve) => {
       for (const stream of [reader, writer])
         for (const event of ['close', 'error']) stream.on(event, () => resolve(this.#end()))
@@ -75,14 +82,15 @@ export class Connection {
 
   /** The first page that fits, as soon as there is one. */
   async findTarget(fits: (target: Target) => boolean): Promise<Target> {
+    const known = this.#targets.find(fits)
+    if (known) return known
     const found = new Promise<Target>((resolve) => {
-      const stop = this.browser.on<{ targetInfo: Target }>('Target.targetCreated', ({ targetInfo }) => {
+      const stop = this.browser.on<TargetCreated>('Target.targetCreated', ({ targetInfo }) => {
         if (!fits(targetInfo)) return
         stop()
         resolve(targetInfo)
       })
     })
-    await this.browser.send('Target.setDiscoverTargets', { discover: true })
     return Promise.race([
       found,
       this.closed.then(() => {

@@ -1,4 +1,4 @@
-import { access, mkdir, writeFile } from 'node:fs/promises'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
 /** What a browser offers on web pages and an application's window must not: translations, passwords, form entries. */
@@ -9,13 +9,9 @@ const PREFERENCES = {
   autofill: { profile_enabled: false, credit_card_enabled: false },
 }
 
-export async function prepareProfile(profile: string): Promise<void> {
+export function prepareProfile(profile: string): void {
   const file = path.join(profile, 'Default', 'Preferences')
-  const exists = await access(file).then(
-    () => true,
-    () => false,
-  )
-  if (exists) return
-  await mkdir(path.dirname(file), { recursive: true })
-  await writeFile(file, JSON.stringify(PREFERENCES))
+  if (existsSync(file)) return
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(file, JSON.stringify(PREFERENCES))
 }

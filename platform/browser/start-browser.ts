@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { lstat, readlink, rm } from 'node:fs/promises'
+import { readlinkSync, rmSync } from 'node:fs'
 import { constants, hostname } from 'node:os'
 import path from 'node:path'
 import type { Readable, Writable } from 'node:stream'
@@ -34,7 +34,8 @@ const AS_ROOT = ['--no-sandbox', '--test-type']
 const NO_BROWSER = 'No browser was found. Install Microsoft Edge, Google Chrome or Chromium.'
 // With this a browser runs on without ever answering: a company's policy (RemoteDebuggingAllowed) forbids it.
 const FORBIDDEN = /.*remote debugging is disallowed.*/i
-const CLOSE_LIMIT_MS = 5000
+// Killed before it has written everything, a browser forgets what the pages keep.
+const CLOSE_LIMIT_MS = 10_000
 const ATTEMPTS = 4
 
 export interface RunningBrowser {
@@ -46,12 +47,15 @@ export interface RunningBrowser {
   close(): Promise<void>
 }
 
-/** Starts the installed browser on a profile folder of its own and waits until it answers. */
+/**
+ * Starts the installed browser on a profile folder of its own and waits until it answers. Its process runs as soon as this
+ * was called: everything else of a start can go on beside it.
+ */
 export async function startBrowser(profile: string, args: string[]): Promise<RunningBrowser> {
   const program = findBrowser()
   if (!program) throw new Error(NO_BROWSER)
-  await prepareProfile(profile)
-  await forgetOtherHost(profile)
+  prepareProfile(profile)
+  forgetOtherHost(profile)
   for (let attempt = 1; ; attempt++) {
     const started = await tryStart(program, [...SWITCHES, `--user-data-dir=${profile}`, ...args])
     if (typeof started !== 'string') return started
@@ -66,11 +70,13 @@ export async function startBrowser(profile: string, args: string[]): Promise<Run
 }
 
 /** The profile's lock names the machine; after a change of the machine's name the browser would ask instead of starting. */
-async function forgetOtherHost(profile: string) {
+function forgetOtherHost(profile: string) {
   const lock = path.join(profile, 'SingletonLock')
-  if (!(await lstat(lock).catch(() => undefined))?.isSymbolicLink()) return
-  const owner = await readlink(lock)
-  if (!owner.startsWith(`${hostname()}-`)) await rm(lock, { force: true })
+  try {
+    if (!readlinkSync(lock).startsWith(`${hostname()}-`)) rmSync(lock, { force: true })
+  } catch {
+    // There is no lock.
+  }
 }
 
 async function tryStart(program: string, args: string[]): Promise<RunningBrowser | string> {

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { WebSocket } from 'ws'
+import type { WebSocket } from 'ws'
 import { BrowserEnded } from '../browser/connection'
 import type { Page } from '../desktop'
 import { decode, encode } from '../wire'
@@ -54,7 +54,7 @@ export class ConnectedPage implements Page {
   }
 
   #post(socket: WebSocket | undefined, message: object) {
-    if (socket?.readyState === WebSocket.OPEN) socket.send(encode(message, this.schemes.toPage))
+    if (socket && socket.readyState === socket.OPEN) socket.send(encode(message, this.schemes.toPage))
   }
 
   async #receive(socket: WebSocket, data: string | Buffer) {

@@ -3,14 +3,15 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { launchProgram, runProgram } from './run-program'
 
-const OUTSIDE = ['http:', 'https:', 'mailto:']
+const OUTSIDE = ['http:', 'https:']
 const FILE_MANAGER_LIMIT_MS = 3000
 // xdg-open says within this time that no program takes the file.
 const WATCH_MS = 2000
 
+/** Any other address could start a program of this machine. */
 export async function openExternal(address: string): Promise<void> {
   const url = new URL(address)
-  if (!OUTSIDE.includes(url.protocol)) throw new Error('Only web and mail addresses are opened outside')
+  if (!OUTSIDE.includes(url.protocol)) throw new Error('Only web addresses are opened outside')
   if (process.platform === 'win32') return launchProgram('rundll32.exe', ['url.dll,FileProtocolHandler', url.href])
   return launchProgram(process.platform === 'darwin' ? 'open' : 'xdg-open', [url.href], { watchMs: WATCH_MS })
 }

@@ -69,9 +69,9 @@ test.runIf(linux)('an open dialog ends with the application', async () => {
   dialog.remove()
 })
 
-test('only web and mail addresses open outside', async () => {
-  for (const address of ['file:///etc/passwd', 'javascript:alert(1)', 'ssh://host', 'smb://host/share'])
-    await expect(openExternal(address)).rejects.toThrow('Only web and mail')
+test('only web addresses open outside', async () => {
+  for (const address of ['file:///etc/passwd', 'javascript:alert(1)', 'ssh://host', 'smb://host/share', 'mailto:a@b'])
+    await expect(openExternal(address)).rejects.toThrow('Only web addresses')
 })
 
 test.runIf(linux)('a path that nothing opens is a failure', async () => {

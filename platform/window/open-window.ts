@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { Session } from '../browser/connection'
 import { type RunningBrowser, startBrowser } from '../browser/start-browser'
-import type { MainWindowSettings } from '../desktop'
+import type { MainWindowSettings, WindowLook } from '../desktop'
 import type { PageSettings } from '../page-settings'
 import type { ChannelTable, Handler } from '../server/channels'
 import { ConnectedPage } from '../server/connected-page'
@@ -31,25 +31,40 @@ export interface OpenedWindow {
   door: PageDoor
 }
 
-export async function openWindow(settings: MainWindowSettings, around: WindowSurroundings): Promise<OpenedWindow> {
+/** A window in the application's colour, without a page yet. */
+export function startWindow({ size, background, icon }: WindowLook, around: WindowSurroundings) {
+  const { server, profile } = around
+  server.served = { pageOrigin: server.origin, background, icon }
+  return startBrowser(profile, windowSwitches(size, around))
+}
+
+/** Brings the page into a window that `startWindow` began. */
+export async function openWindow(
+  starting: Promise<RunningBrowser>,
+  settings: MainWindowSettings,
+  around: WindowSurroundings,
+): Promise<OpenedWindow> {
   const { server, channels } = around
   const url = settings.developmentUrl ?? `${server.origin}/index.html`
   const pageOrigin = new URL(url).origin
-  server.served = { pageOrigin, background: settings.background, icon: settings.icon }
-
-  const browser = await startBrowser(around.profile, windowSwitches(settings, around))
+  const [browser, bridgeScript] = await Promise.all([
+    starting,
+    readFile(around.bridgeScript, 'utf8'),
+    server.acceptSockets(),
+  ])
   const { connection } = browser
   const { targetId } = await connection.findTarget(
     (target) => target.type === 'page' && target.url.startsWith(server.origin),
   )
   const session = await connection.attach(targetId)
-  const frame = await frameAround(browser, targetId, settings)
+  const [width, height] = settings.minimumSize
+  const frame = new WindowFrame(connection.browser, targetId, { width, height })
   const doorEvent = crypto.randomUUID()
   const door = new PageDoor(session, doorEvent)
 
   const services = windowServices(frame, door, around.views)
   const page = new ConnectedPage(channels, around.schemes, services, () => around.views.closeAll())
-  server.served.page = page
+  server.served = { pageOrigin, background: settings.background, icon: settings.icon, page }
   channels.pages.add(page)
   const window = new BrowserWindow({ browser, session, targetId, frame, page, mayClose: settings.mayClose })
   window.onClosed(() => {
@@ -57,7 +72,7 @@ export async function openWindow(settings: MainWindowSettings, around: WindowSur
     page.disconnect()
   })
 
-  await preparePage(browser, session, around, {
+  await preparePage(browser, session, around.headers, bridgeScript, {
     origin: pageOrigin,
     socket: `${server.origin.replace('http', 'ws')}/${page.secret}`,
     door: doorEvent,
@@ -69,20 +84,14 @@ export async function openWindow(settings: MainWindowSettings, around: WindowSur
 }
 
 /** Every program of the machine may read them: no secrets here. */
-function windowSwitches({ size }: MainWindowSettings, { server, headless, debugPort }: WindowSurroundings): string[] {
-  const boot = server.origin + BOOT_PATH
+function windowSwitches(size: WindowLook['size'], { server, headless, debugPort }: WindowSurroundings): string[] {
   return [
     `--window-size=${size.join(',')}`,
     '--class=Quorix',
     ...(debugPort ? ['--remote-debugging-port=0'] : []),
-    ...(headless ? ['--headless=new', '--screen-info={1920x1080}', boot] : [`--app=${boot}`]),
+    ...(headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
+    `--app=${server.origin}${BOOT_PATH}`,
   ]
-}
-
-async function frameAround({ connection }: RunningBrowser, targetId: string, { minimumSize }: MainWindowSettings) {
-  const { windowId } = await connection.browser.send<{ windowId: number }>('Browser.getWindowForTarget', { targetId })
-  const [width, height] = minimumSize
-  return new WindowFrame(connection.browser, targetId, windowId, { width, height })
 }
 
 /** What `platform/page` asks for. */
@@ -99,17 +108,17 @@ function windowServices(frame: WindowFrame, door: PageDoor, views: EmbeddedViews
 async function preparePage(
   { connection }: RunningBrowser,
   session: Session,
-  { bridgeScript, headers }: WindowSurroundings,
+  headers: HeaderRewriting,
+  bridgeScript: string,
   settings: PageSettings,
 ) {
-  const script = await readFile(bridgeScript, 'utf8')
   await Promise.all([
     session.send('Page.enable'),
     session.send('DOM.enable'),
     // Keeps animation frames and timers at full speed while the window is hidden, and the clipboard readable.
     session.send('Emulation.setFocusEmulationEnabled', { enabled: true }),
     session.send('Page.addScriptToEvaluateOnNewDocument', {
-      source: `(() => { 'use strict'; const platformSettings = ${JSON.stringify(settings)};\n${script}\n})()`,
+      source: `(() => { 'use strict'; const platformSettings = ${JSON.stringify(settings)};\n${bridgeScript}\n})()`,
     }),
     connection.browser.send('Browser.setPermission', {
       permission: { name: 'clipboard-read' },

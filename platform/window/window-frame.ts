@@ -19,16 +19,11 @@ export class WindowFrame {
   constructor(
     private readonly browser: Session,
     private readonly targetId: string,
-    private readonly windowId: number,
     private readonly minimum: Size,
   ) {}
 
   async bounds(): Promise<Bounds> {
-    return (
-      await this.browser.send<{ bounds: Bounds }>('Browser.getWindowBounds', {
-        windowId: this.windowId,
-      })
-    ).bounds
+    return (await this.#read()).bounds
   }
 
   async toggleMaximize(): Promise<boolean> {
@@ -62,8 +57,14 @@ export class WindowFrame {
     await this.#setBounds({ width: Math.max(width, least.width), height: Math.max(height, least.height) })
   }
 
-  #setBounds(bounds: Partial<Bounds>) {
-    return this.browser.send('Browser.setWindowBounds', { windowId: this.windowId, bounds })
+  #read() {
+    const { targetId } = this
+    return this.browser.send<{ windowId: number; bounds: Bounds }>('Browser.getWindowForTarget', { targetId })
+  }
+
+  async #setBounds(bounds: Partial<Bounds>) {
+    const { windowId } = await this.#read()
+    await this.browser.send('Browser.setWindowBounds', { windowId, bounds })
   }
 
   /** The window manager acts later than the browser answers. */

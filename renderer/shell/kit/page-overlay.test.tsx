@@ -102,7 +102,9 @@ test('menus open by key, act, give the focus back, and are dark where their surf
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => document.activeElement?.textContent).toBe('重命名')
   expect(document.querySelector('.menu')?.classList.contains('ui-dark')).toBe(true)
-  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.poll(() => document.activeElement?.textContent).toBe('删除')
+  await userEvent.keyboard('{Enter}')
   expect(chosen).toEqual(['delete'])
   await expect.poll(() => document.activeElement).toBe(trigger)
 

@@ -51,20 +51,22 @@ test('tools of a cover never open the card; without a film there is nothing to p
   expect(clicks).toEqual(['side', 'centre'])
 })
 
-/** Half a second of a moving square. */
+/** A moving square, for half a second from its first picture on: a busy machine takes a while to bring that. */
 async function film(): Promise<string> {
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')
   const recorder = new MediaRecorder(canvas.captureStream(20), { mimeType: 'video/webm' })
-  const recorded = new Promise<Blob>((resolve) => {
-    recorder.ondataavailable = ({ data }) => resolve(data)
-  })
+  const pieces: Blob[] = []
+  recorder.ondataavailable = ({ data }) => {
+    if (data.size && !pieces.length) setTimeout(() => recorder.stop(), 500)
+    if (data.size) pieces.push(data)
+  }
+  const recorded = new Promise((resolve) => recorder.addEventListener('stop', resolve))
   const drawing = setInterval(() => context?.fillRect(Math.random() * 200, 20, 40, 40), 20)
-  recorder.start()
-  setTimeout(() => recorder.stop(), 500)
-  const data = await recorded
+  recorder.start(50)
+  await recorded
   clearInterval(drawing)
-  return URL.createObjectURL(data)
+  return URL.createObjectURL(new Blob(pieces))
 }
 
 test('the preview plays from the start, stops at a click, and leaves the card with its still', async () => {
