@@ -10,7 +10,8 @@ import { scheduleCachePrune } from './cache-prune'
 import { fileBytes } from './file-bytes'
 import { localFile } from './local-file'
 
-const DOWNLOAD_TIMEOUT_MS = 120_000
+/** A large film on a slow line may take long; a connection on which nothing comes may not. */
+const SILENCE_MS = 120_000
 const PROGRESS_SPACING_MS = 100
 
 export interface CachedMedia {
@@ -34,12 +35,13 @@ async function existingCache(filePath: string): Promise<CachedMedia | undefined>
 }
 
 /** Passes bytes on and reports the share that has come, at most ten times a second. */
-function meter(expected: number, onProgress: OnProgress): Transform {
+function meter(expected: number, onProgress: OnProgress, onBytes: () => void): Transform {
   let received = 0
   let reported = 0
   return new Transform({
     transform(piece: Buffer, _encoding, done) {
       received += piece.length
+      onBytes()
       const now = performance.now()
       if (expected > 0 && now - reported >= PROGRESS_SPACING_MS) {
         reported = now
@@ -51,7 +53,16 @@ function meter(expected: number, onProgress: OnProgress): Transform {
 }
 
 async function fetchTo(url: string, draft: string, onProgress: OnProgress): Promise<number> {
-  const signal = AbortSignal.timeout(DOWNLOAD_TIMEOUT_MS)
+  const silence = new AbortController()
+  const timer = setTimeout(() => silence.abort(), SILENCE_MS)
+  try {
+    return await receive(url, draft, silence.signal, onProgress, () => timer.refresh())
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+async function receive(url: string, draft: string, signal: AbortSignal, onProgress: OnProgress, onBytes: () => void) {
   const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } })
   if (!response.ok || !response.body) {
     await response.body?.cancel()
@@ -59,7 +70,7 @@ async function fetchTo(url: string, draft: string, onProgress: OnProgress): Prom
   }
   const expected = Number(response.headers.get('content-length')) || 0
   const body = Readable.fromWeb(response.body as ReadableStream)
-  await pipeline(body, meter(expected, onProgress), createWriteStream(draft, { flags: 'wx' }))
+  await pipeline(body, meter(expected, onProgress, onBytes), createWriteStream(draft, { flags: 'wx' }))
   const size = await fileBytes(draft)
   if (!size) throw new Error('素材缓存文件为空')
   // The length of an encoded answer says nothing about the file.
