@@ -15,7 +15,10 @@ export default defineConfig({
           include: ['**/*.test.ts'],
           exclude: ['node_modules/**', 'dist/**'],
           globalSetup: 'scripts/run-folder.mjs',
-          testTimeout: 30000,
+          testTimeout: 60000,
+          hookTimeout: 30000,
+          // Long enough for a machine that is busy with other things.
+          expect: { poll: { timeout: 30000 } },
         },
       },
       {

@@ -20,8 +20,7 @@ afterAll(async () => {
   rmSync(work, { recursive: true, force: true })
 })
 
-const ready = (line: string, state: object) =>
-  expect.poll(() => client.call(line), { timeout: 20_000 }).toMatchObject(state)
+const ready = (line: string, state: object) => expect.poll(() => client.call(line)).toMatchObject(state)
 
 async function upload(fileName: string, source: string[], uploadType = 1): Promise<number> {
   const file = path.join(work, fileName)

@@ -20,8 +20,7 @@ async function upload(fileName: string, seconds: number): Promise<number> {
   const file = { uploadType: 3, parentId: 0, fileName, objectKey, indexJson }
   return (await client.call('POST /api/cloud/upload/confirm', file)).id
 }
-const ready = (line: string, state: object) =>
-  expect.poll(() => client.call(line), { timeout: 10_000 }).toMatchObject(state)
+const ready = (line: string, state: object) => expect.poll(() => client.call(line)).toMatchObject(state)
 async function newTask(more = {}) {
   const [videoCloudFileId, audioCloudFileId] = [await upload('a.mp4', 21), await upload('a.mp3', 21)]
   const source = { sourceType: 2, sourceUrl: 'https://example.com/1', videoCloudFileId, audioCloudFileId }

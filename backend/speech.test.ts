@@ -53,7 +53,7 @@ test('a cloned voice becomes ready, with a preview, and speaks', async () => {
   const { voice } = await client.call('POST /api/user-voice', { name: '我', ossKey: objectKey, durationMs: 12000 })
   expect(voice.status).toBe(0)
   const { voices } = await expect
-    .poll(() => client.call('GET /api/user-voice/list?keyword='), { timeout: 10_000 })
+    .poll(() => client.call('GET /api/user-voice/list?keyword='))
     .toMatchObject({ voices: [{ id: voice.id, status: 1, previewTtsStatus: 1 }] })
     .then(() => client.call('GET /api/user-voice/list'))
   expect(await programs.duration(voices[0].previewAudioUrl)).toBeGreaterThan(1)

@@ -60,7 +60,7 @@ class Filler {
   async #file({ parentId, uploadType, name, recipe, make }: SampleFile): Promise<DriveEntry> {
     const known = this.#find(parentId, name)
     if (known) return known
-    const set = await fromShelf(recipe, async (folder) => {
+    const set = await fromShelf(this.#work, recipe, async (folder) => {
       const target = path.join(this.#work, `${randomUUID()}${path.extname(name)}`)
       await make(target)
       await this.#keeper.makeSet(target, folder)
@@ -137,7 +137,7 @@ class Filler {
     const [script] = SCRIPTS
     const [project] = projectsOf(state, enterpriseId)
     if (!project || state.remixTasks.find((task) => task.title === script.title)) return
-    const reel = await fromShelf({ reel: script }, async (folder) => {
+    const reel = await fromShelf(this.#work, { reel: script }, async (folder) => {
       const spoken = await shoot(this.#programs, script, path.join(folder, 'film.mp4'))
       await writeFile(path.join(folder, 'spoken.json'), JSON.stringify(spoken))
     })

@@ -61,7 +61,7 @@ test('an unreachable backend keeps the saved session, a refused token ends it', 
   await restart()
   backend.force({ path: '/api/user/info', answer: { refuse: { code: 401 } } })
   expect(await ask('getSession')).toEqual({ ok: true, data: null })
-  await vi.waitFor(() => expect(existsSync(file)).toBe(false))
+  await expect.poll(() => existsSync(file)).toBe(false)
 })
 
 test('a file of an earlier version is read, and its token protected with the next save', async () => {

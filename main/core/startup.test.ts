@@ -45,7 +45,7 @@ afterEach(async () => {
 async function logged() {
   const { flushAppLogQueue, localDate } = await import('./app-log')
   const file = path.join(folder, 'logs', `${localDate()}.log`)
-  await vi.waitFor(() => expect(existsSync(file)).toBe(true))
+  await expect.poll(() => existsSync(file)).toBe(true)
   await flushAppLogQueue()
   const lines = readFileSync(file, 'utf8').trim().split('\n')
   return lines.map((line) => JSON.parse(line))

@@ -73,8 +73,7 @@ test(
   },
 )
 
-test('a start removes what interrupted uploads have left', () =>
-  vi.waitFor(() => expect(existsSync(abandoned)).toBe(false)))
+test('a start removes what interrupted uploads have left', () => expect.poll(() => existsSync(abandoned)).toBe(false))
 
 test('dropped folders are made anew in the drive, and told of before their files are queued', async () => {
   make('a/混剪/.Trashes/501/删.mp4', 'a/混剪/$RECYCLE.BIN/删.mp4')
