@@ -6,7 +6,8 @@ import { findBrowser } from '../platform/browsers.mjs'
 
 export const root = path.dirname(import.meta.dirname)
 const system = process.platform
-const platformFolder = `${system}-${process.arch}`
+// Macs and Windows machines of any kind run what is made for the common one.
+const platformFolder = { darwin: 'darwin-arm64', win32: 'win32-x64' }[system] ?? `${system}-${process.arch}`
 
 function onPath(name) {
   const file = system === 'win32' ? `${name}.exe` : name
