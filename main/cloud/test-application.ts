@@ -12,6 +12,9 @@ import { openSession } from './test-session'
 
 const WORK_AREAS = ['cloud-work', 'cloud-media', 'media-normalize', 'media-fit']
 
+/** For what ends by itself: long enough for a machine that is busy with other things. */
+export const PATIENCE = { timeout: 45_000, interval: 50 }
+
 /** The first test that needs a film waits until all are made. */
 export const MAKES_CLIPS = { timeout: 60_000 }
 

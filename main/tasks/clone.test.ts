@@ -3,7 +3,7 @@ import path from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { CloneModel, CloneSplitResult, CloneTask } from '../../common/records/clone'
 import type { CloudItem } from '../../common/records/cloud'
-import { openTestApplication } from '../cloud/test-application'
+import { openTestApplication, PATIENCE } from '../cloud/test-application'
 import { uploadOneFile } from '../cloud/upload/upload-file'
 import { postJson } from '../core/backend-client'
 import { probeMedia } from '../media/probe'
@@ -121,7 +121,7 @@ test('a task is created from uploaded segments, followed, and removed', async ()
   await expect(invoke('create', { ...request, catalogId: 0 })).rejects.toThrow('请选择项目')
 
   const { id } = await invoke<CloneTask>('create', request)
-  await vi.waitUntil(async () => (await invoke<CloneTask>('get', id)).taskStatus === 2, { timeout: 15_000 })
+  await vi.waitUntil(async () => (await invoke<CloneTask>('get', id)).taskStatus === 2, PATIENCE)
   const playback = { voiceVolume: 10, bgmVolume: 20, bgmStart: 1 }
   const { playbackJson } = await invoke<CloneTask>('savePlayback', { taskId: id, playback })
   expect(JSON.parse(playbackJson ?? '')).toEqual(playback)

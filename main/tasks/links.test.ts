@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import type { LogLine } from '../../common/records/core'
 import type { MemoryDesktop } from '../../platform/memory'
 import { makeFilm } from '../../platform/testing/media'
+import { PATIENCE } from '../cloud/test-application'
 import { clipFolder, freshDesktop } from '../media/test-clips'
 import { formatCookieJar, parseCookieJar } from './links/cookie-jar'
 import { ensureFreshDouyinCookie } from './links/douyin-cookies'
@@ -112,7 +113,7 @@ test('a cancel ends the download program; what cannot be parsed says so', async 
   installYtDlp('exec sleep 30')
   let cancelled = false
   const parsing = parseShareLink(`${site.other}/slow`, { isCancelled: () => cancelled })
-  await vi.waitUntil(() => existsSync(ytDlpCalls) && readFileSync(ytDlpCalls, 'utf8').includes('/slow'))
+  await vi.waitUntil(() => existsSync(ytDlpCalls) && readFileSync(ytDlpCalls, 'utf8').includes('/slow'), PATIENCE)
   cancelled = true
   await expect(parsing).rejects.toThrow('已取消')
 

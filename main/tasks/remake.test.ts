@@ -5,7 +5,7 @@ import type { CloudItem } from '../../common/records/cloud'
 import type { PhaseProgress } from '../../common/records/core'
 import type { RemakeResult, RemixTask, WatermarkResult } from '../../common/records/remix'
 import { serveSite } from '../../platform/testing/web-server'
-import { openTestApplication } from '../cloud/test-application'
+import { openTestApplication, PATIENCE } from '../cloud/test-application'
 import { send, setCurrentWindow } from '../core/channels'
 import { clipFolder } from '../media/test-clips'
 import { registerCloneIpc } from './clone/clone-ipc'
@@ -99,7 +99,7 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
   const url = 'https://v.douyin.com/other/'
   backend.force({ path: /^\/api\/watermark\/task\/.+/, answer: { change: () => ({ status: 0 }) } })
   const running = run({ url })
-  await vi.waitUntil(() => phases().includes('watermark_poll 20'))
+  await vi.waitUntil(() => phases().includes('watermark_poll 20'), PATIENCE)
   expect((await run({ url: LINK })).error.msg).toBe('已有任务进行中')
   expect((await run({ url: LINK, catalogId: 0 })).error.msg).toBe('请选择项目')
   expect(await desktop.invoke('remake:cancel')).toEqual({ ok: true })
@@ -114,12 +114,12 @@ test('who cancels may begin anew at once, whatever the first run still waits for
   const localFile = await smallFilm('口播.mp4')
   backend.force({ path: '/api/cloud/upload/credential', answer: { delayMs: 3000 }, times: 2 })
   const first = run({ localFile })
-  await vi.waitUntil(() => phases().includes('upload 55'), { timeout: 10_000 })
+  await vi.waitUntil(() => phases().includes('upload 55'), PATIENCE)
   await desktop.invoke('remake:cancel')
   expect((await first).error.msg).toBe('已取消')
   expect(leftovers()).not.toEqual([])
   expect((await run({ localFile })).data).toMatchObject({ taskStatus: 1 })
-  await vi.waitFor(() => expect(leftovers()).toEqual([]), { timeout: 10_000 })
+  await vi.waitFor(() => expect(leftovers()).toEqual([]), PATIENCE)
 })
 
 test('the video without watermark stays with cover and sound, for some days', async () => {

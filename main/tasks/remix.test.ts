@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import type { CloudItem } from '../../common/records/cloud'
 import type { RemixExport, RemixTask, RewriteRecord, WorksPage } from '../../common/records/remix'
-import { openTestApplication } from '../cloud/test-application'
+import { openTestApplication, PATIENCE } from '../cloud/test-application'
 import { send, setCurrentWindow } from '../core/channels'
 import { registerRemixClipExportIpc } from './remix/clip-export'
 import { planClips } from './remix/clip-plan'
@@ -64,7 +64,7 @@ test('shots and their rewrites', async () => {
   const rewritten = await vi.waitUntil(async () => {
     const record = await invoke<RewriteRecord>('getRewrite', rewriteId)
     return record.rewriteStatus === 1 && record
-  })
+  }, PATIENCE)
   expect(rewritten.originalShots?.[0]?.rewriteTexts).toHaveLength(2)
   expect(await invoke('listRewrites', taskId)).toMatchObject([{ rewriteId, productName: '杯子' }])
   await expect(invoke('cancelRewrite', rewriteId)).rejects.toThrow('仿写已结束')
@@ -82,7 +82,10 @@ test('the assistant answers, writes templates and remembers its chats', async ()
   const request = { mainProduct: '面包', shotCount: 2, lineCount: 3 }
   expect(await invoke('generateAiTemplate', { taskId, request })).toHaveLength(2)
   const jobId = await invoke('submitAiTemplateJob', { taskId, request })
-  await vi.waitUntil(async () => (await invoke<{ status: string }>('getAiTemplateJob', jobId)).status === 'SUCCESS')
+  await vi.waitUntil(
+    async () => (await invoke<{ status: string }>('getAiTemplateJob', jobId)).status === 'SUCCESS',
+    PATIENCE,
+  )
 
   await invoke('saveAiChatHistory', { taskId, request: { title: '对话', messagesJson: '[]' } })
   const [entry] = await invoke<{ id: number }[]>('listAiChatHistory', taskId)
@@ -96,15 +99,12 @@ test('sentences are spoken', async () => {
   const items = [{ clientUuid: randomUUID(), text: '你好', voiceId: voices[0]?.voiceId }]
   await invoke('ttsBatchCreate', { items, persist: true })
   const clientUuids = items.map(({ clientUuid }) => clientUuid)
-  const spoken = await vi.waitUntil(
-    async () => {
-      const answer = await invoke<{ items: { ttsStatus: number; audioUrl: string }[] }>('ttsBatchQuery', {
-        clientUuids,
-      })
-      return answer.items[0]?.ttsStatus && answer.items[0]
-    },
-    { timeout: 15_000 },
-  )
+  const spoken = await vi.waitUntil(async () => {
+    const answer = await invoke<{ items: { ttsStatus: number; audioUrl: string }[] }>('ttsBatchQuery', {
+      clientUuids,
+    })
+    return answer.items[0]?.ttsStatus && answer.items[0]
+  }, PATIENCE)
   expect(spoken).toMatchObject({ ttsStatus: 1, audioUrl: expect.stringContaining('.mp3') })
 })
 

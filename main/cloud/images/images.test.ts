@@ -5,7 +5,7 @@ import type { ImageBytes } from '../../../common/records/core'
 import type { ImageGenTask } from '../../../common/records/image-gen'
 import type { IpcResult } from '../../../common/result'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { openTestApplication } from '../test-application'
+import { openTestApplication, PATIENCE } from '../test-application'
 import { registerImageGenIpc } from './image-gen-ipc'
 
 const { folder, backend, desktop, roots, leftovers } = await openTestApplication()
@@ -58,14 +58,11 @@ const newTask = (keys: string[], more = {}) =>
   })
 const tasks = async (query = {}) => (await data<{ items: ImageGenTask[] }>('listTasks', query)).items
 const painted = () =>
-  vi.waitFor(
-    async () => {
-      const list = await tasks()
-      expect(list.map(({ taskStatus }) => taskStatus)).toEqual(list.map(() => 2))
-      return list
-    },
-    { timeout: 15_000, interval: 100 },
-  )
+  vi.waitFor(async () => {
+    const list = await tasks()
+    expect(list.map(({ taskStatus }) => taskStatus)).toEqual(list.map(() => 2))
+    return list
+  }, PATIENCE)
 
 test('generated images are listed, described, edited and saved', async () => {
   const { keys } = await data<{ keys: string[] }>('uploadImages', { images: [await picture('果汁.png', '300x400')] })

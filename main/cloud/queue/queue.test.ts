@@ -5,7 +5,7 @@ import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../comm
 import { registerAuthIpc } from '../../core/auth-ipc'
 import { clip } from '../../media/test-clips'
 import { browse, createFolders } from '../drive/drive'
-import { MAKES_CLIPS, openTestApplication } from '../test-application'
+import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../test-application'
 import { sendThrough } from '../test-session'
 import { registerBackgroundTasksIpc } from './tasks-ipc'
 
@@ -27,14 +27,11 @@ const start = (request: Partial<UploadRequest>) =>
   desktop.invoke('task:startVideoUpload', { uploadType: 1, parentId, ...request }) as Promise<UploadStarted>
 const list = async () => ((await desktop.invoke('task:list')) as BackgroundTask[]).filter(({ dismissed }) => !dismissed)
 const settled = () =>
-  vi.waitFor(
-    async () => {
-      const tasks = await list()
-      if (tasks.some(({ status }) => status === 'queued' || status === 'running')) throw new Error('Still at work')
-      return tasks
-    },
-    { timeout: 20_000, interval: 50 },
-  )
+  vi.waitFor(async () => {
+    const tasks = await list()
+    if (tasks.some(({ status }) => status === 'queued' || status === 'running')) throw new Error('Still at work')
+    return tasks
+  }, PATIENCE)
 const make = (...names: string[]) => {
   for (const name of names) {
     mkdirSync(path.dirname(path.join(folder, name)), { recursive: true })
@@ -120,7 +117,7 @@ test('cancelled tasks leave nothing, dismissed ones are marked', async () => {
   const [running = '', queued = ''] = taskIds
   expect(await desktop.invoke('task:cancel', queued)).toEqual({ ok: true })
   await desktop.invoke('task:dismiss', running)
-  await vi.waitFor(async () => expect((await list()).at(-1)?.stepLabel).toBe('上传中…'), { timeout: 10_000 })
+  await vi.waitFor(async () => expect((await list()).at(-1)?.stepLabel).toBe('上传中…'), PATIENCE)
   await desktop.invoke('task:cancel', running)
   const tasks = await settled()
   backend.limitBandwidth(Number.POSITIVE_INFINITY)

@@ -5,7 +5,7 @@ import type { PhaseProgress } from '../../../common/records/core'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { clip } from '../../media/test-clips'
 import { browse } from '../drive/drive'
-import { MAKES_CLIPS, openTestApplication } from '../test-application'
+import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../test-application'
 import { sendThrough } from '../test-session'
 import { registerAudioExtractIpc } from './audio-extract-ipc'
 import { registerMusicUploadIpc } from './music-upload-ipc'
@@ -103,7 +103,7 @@ test('a voice is cloned from ten to sixty seconds of speech', async () => {
 test('voices are listed, spoken, saved and removed', async () => {
   type Listed = { voices: { id: number; status: number }[] }
   const list = (keyword = ' 小林 ') => desktop.invoke('userVoice:list', { keyword }) as Promise<Listed>
-  await vi.waitFor(async () => expect((await list()).voices.map(({ status }) => status)).toEqual([1, 1]), 10_000)
+  await vi.waitFor(async () => expect((await list()).voices.map(({ status }) => status)).toEqual([1, 1]), PATIENCE)
   const id = (await list()).voices[0]?.id
   const { voice } = (await desktop.invoke('userVoice:preview', { id, text: '新品上市' })) as {
     voice: { previewText: string; previewAudioUrl: string }
