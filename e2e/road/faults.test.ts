@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmdirSync } from 'node
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { factsOf } from '../testing/films'
 import { exportFilms, loadEditorSteps, type RoadResult, walkRoad } from './road'
 
 let road: RoadResult
@@ -41,20 +42,28 @@ test('without network the films fail, and the timeline is still there afterwards
   await expectProjectOpens()
 })
 
-test('a crash while films are made leaves no half film', { timeout: 90_000 }, async () => {
-  const { application } = road
-  const rendering = application.page.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        window.timeline.onComposeProgress(({ stage, seconds }) => stage === 'rendering' && seconds > 0 && resolve())
-      }),
-  )
-  void exportTwo('崩溃').catch(() => undefined)
-  await rendering
-  await application.crash()
-  expect(filmsIn('崩溃').filter((name) => name.endsWith('.mp4'))).toEqual([])
-  await expectProjectOpens()
-})
+test.each(['crash', 'restart'] as const)(
+  'a %s while films are made leaves no half film',
+  { timeout: 90_000 },
+  async (end) => {
+    const { application } = road
+    const rendering = application.page.evaluate(
+      () =>
+        new Promise<void>((resolve) => {
+          window.timeline.onComposeProgress(({ stage, seconds }) => stage === 'rendering' && seconds > 0 && resolve())
+        }),
+    )
+    void exportTwo(end).catch(() => undefined)
+    await rendering
+    await application[end]()
+    for (const name of filmsIn(end).filter((file) => file.endsWith('.mp4'))) {
+      const { seconds } = await factsOf(path.join(application.folder, 'films', end, name))
+      const variant = road.variants.find(({ index }) => name.endsWith(` ${index}.mp4`))
+      expect(Math.abs(seconds - (variant?.durationSeconds ?? 0))).toBeLessThan(0.2)
+    }
+    await expectProjectOpens()
+  },
+)
 
 /** Puts a small disk behind a folder; only an administrator of a Linux system may. */
 const mountDisk = (folder: string) =>

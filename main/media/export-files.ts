@@ -44,22 +44,27 @@ async function claimName(folder: string, name: string): Promise<string> {
   }
 }
 
-/** Copies beside the target and moves the whole file into place, so that a failure leaves no half one and no old one is lost. */
-export async function copyIntoPlace(sourcePath: string, targetPath: string): Promise<void> {
-  const draft = path.join(path.dirname(targetPath), `.${randomUUID()}.part`)
+/** Works on a whole copy that lies beside its later place; what the work leaves of it is removed. */
+async function throughCopy<T>(sourcePath: string, folder: string, work: (copy: string) => Promise<T>): Promise<T> {
+  const copy = path.join(folder, `.${randomUUID()}.part`)
   try {
-    await copyFile(sourcePath, draft, constants.COPYFILE_FICLONE)
-    await rename(draft, targetPath)
+    await copyFile(sourcePath, copy, constants.COPYFILE_FICLONE)
+    return await work(copy)
   } catch (failure) {
-    await rm(draft, { force: true }).catch(() => undefined)
+    await rm(copy, { force: true }).catch(() => undefined)
     throw describeFailure(failure)
   }
 }
 
-async function intoFolder(folder: string, name: string, put: (target: string) => Promise<void>): Promise<string> {
+/** Replaces a file of that name by a whole copy, so that a failure leaves no half one and no old one is lost. */
+export const copyIntoPlace = (sourcePath: string, targetPath: string): Promise<void> =>
+  throughCopy(sourcePath, path.dirname(targetPath), (copy) => rename(copy, targetPath))
+
+/** A free name is taken only when the whole file is there to bear it. */
+async function moveUnderFreeName(sourcePath: string, folder: string, name: string): Promise<string> {
   const target = await claimName(folder, name)
   try {
-    await put(target)
+    await rename(sourcePath, target)
     return target
   } catch (failure) {
     await rm(target, { force: true }).catch(() => undefined)
@@ -69,15 +74,15 @@ async function intoFolder(folder: string, name: string, put: (target: string) =>
 
 /** Answers where the copy lies. */
 export const copyIntoFolder = (sourcePath: string, folder: string, name: string): Promise<string> =>
-  intoFolder(folder, name, (target) => copyIntoPlace(sourcePath, target))
+  throughCopy(sourcePath, folder, (copy) => moveUnderFreeName(copy, folder, name))
 
-export const moveIntoFolder = (sourcePath: string, folder: string, name: string): Promise<string> =>
-  intoFolder(folder, name, async (target) => {
-    try {
-      await rename(sourcePath, target)
-    } catch {
-      // Another disk.
-      await copyIntoPlace(sourcePath, target)
-      await rm(sourcePath, { force: true })
-    }
-  })
+export async function moveIntoFolder(sourcePath: string, folder: string, name: string): Promise<string> {
+  try {
+    return await moveUnderFreeName(sourcePath, folder, name)
+  } catch {
+    // Another disk.
+    const target = await copyIntoFolder(sourcePath, folder, name)
+    await rm(sourcePath, { force: true })
+    return target
+  }
+}
