@@ -82,9 +82,15 @@ test('films play from their scheme, are sought, and leave a canvas readable', as
     video.currentTime = 3
     await new Promise((resolve) => { video.onseeked = resolve })
     const canvas = new OffscreenCanvas(1, 1).getContext('2d')
-    canvas.drawImage(video, 0, 0, 1, 1)
+    // A busy browser tells of the seek before it has the picture.
+    let pixel = 0
+    for (let tries = 0; pixel === 0 && tries < 200; tries++) {
+      canvas.drawImage(video, 0, 0, 1, 1)
+      pixel = canvas.getImageData(0, 0, 1, 1).data[0]
+      if (pixel === 0) await new Promise((resolve) => setTimeout(resolve, 50))
+    }
     await timeline.cacheMedia(saved)
-    return { src: video.src, time: video.currentTime, pixel: canvas.getImageData(0, 0, 1, 1).data[0] }
+    return { src: video.src, time: video.currentTime, pixel }
   })()`)
   expect(result).toMatchObject({ src: expect.stringMatching(/^http:\/\/127\.0\.0\.1:/), time: 3 })
   expect(result.pixel).toBeGreaterThan(200)

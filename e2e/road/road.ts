@@ -56,11 +56,13 @@ async function logIn({ page, backend }: Application): Promise<void> {
 }
 
 async function poll<Value>(read: () => Value | undefined): Promise<Value> {
-  for (;;) {
+  const deadline = Date.now() + 20_000
+  while (Date.now() < deadline) {
     const value = read()
     if (value !== undefined) return value
     await new Promise((resolve) => setTimeout(resolve, 20))
   }
+  throw new Error('The awaited value never came')
 }
 
 export async function walkRoad(step: Step = untimed): Promise<RoadResult> {

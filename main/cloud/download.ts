@@ -1,24 +1,19 @@
 // Files from the web, written beside their place and moved there when they are whole.
 import { randomUUID } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import path from 'node:path'
-import { Readable } from 'node:stream'
-import { pipeline } from 'node:stream/promises'
-import type { ReadableStream } from 'node:stream/web'
 import { defaultError } from '../../common/errors'
+import { type ReceiveOptions, receiveFile } from '../core/receive-file'
 import { moveIntoFolder } from '../media/export-files'
 
 const IDLE_MS = 60_000
-
-export interface DownloadOptions {
-  headers?: Record<string, string>
-  /** Called with bytes received and, when the server tells it, the whole length, else 0. */
-  onProgress?(received: number, total: number): void
-  signal?: AbortSignal
-  /** Ends a download on which no byte came for so long. */
-  idleMs?: number
+const TEXTS = {
+  silent: '下载超时，请检查网络后重试',
+  refused: (status: number) => `下载失败 HTTP ${status}`,
+  incomplete: '下载失败：文件不完整',
 }
+
+export type DownloadOptions = Partial<Omit<ReceiveOptions, 'texts'>>
 
 export const isWebAddress = (url: unknown): url is string =>
   typeof url === 'string' && URL.canParse(url) && /^https?:$/.test(new URL(url).protocol)
@@ -44,40 +39,10 @@ async function throughDraft<T>(
   if (!isWebAddress(url)) throw defaultError('下载地址无效（只支持 http/https）')
   const draft = path.join(folder, `.${randomUUID()}.part`)
   try {
-    await fetchTo(url, draft, options)
+    await receiveFile(url, draft, { ...options, idleMs: options.idleMs ?? IDLE_MS, texts: TEXTS })
     return await moveOn(draft)
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)
     throw failure
-  }
-}
-
-async function fetchTo(url: string, draft: string, { headers, onProgress, signal, idleMs = IDLE_MS }: DownloadOptions) {
-  const idle = new AbortController()
-  const timer = setTimeout(() => idle.abort(defaultError('下载超时，请检查网络后重试')), idleMs)
-  try {
-    const response = await fetch(url, {
-      headers: { ...headers, 'accept-encoding': 'identity' },
-      signal: signal ? AbortSignal.any([signal, idle.signal]) : idle.signal,
-    })
-    if (!response.ok || !response.body) {
-      await response.body?.cancel()
-      throw defaultError(`下载失败 HTTP ${response.status}`)
-    }
-    // The length of an encoded answer says nothing about the file.
-    const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length')) || 0
-    let received = 0
-    const count = async function* (pieces: AsyncIterable<Buffer>) {
-      for await (const piece of pieces) {
-        timer.refresh()
-        received += piece.length
-        onProgress?.(received, total)
-        yield piece
-      }
-    }
-    await pipeline(Readable.fromWeb(response.body as ReadableStream), count, createWriteStream(draft, { flags: 'wx' }))
-    if (total && received !== total) throw defaultError('下载失败：文件不完整')
-  } finally {
-    clearTimeout(timer)
   }
 }

@@ -1,0 +1,49 @@
+// The one way in for files from the web: streamed to disk, ended when the line falls silent, complete or an error.
+import { createWriteStream } from 'node:fs'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type { ReadableStream } from 'node:stream/web'
+import { defaultError } from '../../common/errors'
+
+export interface ReceiveOptions {
+  headers?: Record<string, string>
+  /** Called with bytes received and, when the server tells it, the whole length, else 0. */
+  onProgress?(received: number, total: number): void
+  signal?: AbortSignal
+  /** Ends a download on which no byte came for so long. */
+  idleMs: number
+  texts: { silent: string; refused(status: number): string; incomplete: string }
+}
+
+/** Writes a new file and answers its size; what a failure leaves of it is the caller's to remove. */
+export async function receiveFile(url: string, target: string, options: ReceiveOptions): Promise<number> {
+  const { headers, onProgress, signal, idleMs, texts } = options
+  const idle = new AbortController()
+  const timer = setTimeout(() => idle.abort(defaultError(texts.silent)), idleMs)
+  try {
+    const response = await fetch(url, {
+      headers: { ...headers, 'accept-encoding': 'identity' },
+      signal: signal ? AbortSignal.any([signal, idle.signal]) : idle.signal,
+    })
+    if (!response.ok || !response.body) {
+      await response.body?.cancel()
+      throw defaultError(texts.refused(response.status))
+    }
+    // The length of an encoded answer says nothing about the file.
+    const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length')) || 0
+    let received = 0
+    const count = async function* (pieces: AsyncIterable<Buffer>) {
+      for await (const piece of pieces) {
+        timer.refresh()
+        received += piece.length
+        onProgress?.(received, total)
+        yield piece
+      }
+    }
+    await pipeline(Readable.fromWeb(response.body as ReadableStream), count, createWriteStream(target, { flags: 'wx' }))
+    if (total && received !== total) throw defaultError(texts.incomplete)
+    return received
+  } finally {
+    clearTimeout(timer)
+  }
+}
