@@ -29,6 +29,7 @@ const NEEDS = {
     'espeak-ng': () => onPath('espeak-ng'),
     fontconfig: () => onPath('fc-match'),
     'fonts-noto-cjk': () => fs.existsSync('/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc'),
+    'fonts-noto-color-emoji': () => fs.existsSync(`${DEBIAN_FONTS}/noto/NotoColorEmoji.ttf`),
     'fonts-lxgw-wenkai': () => fs.existsSync(`${DEBIAN_FONTS}/lxgw-wenkai`),
     'fonts-smiley-sans': () => fs.existsSync(`${DEBIAN_FONTS}/smiley-sans`),
   },

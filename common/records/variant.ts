@@ -50,6 +50,22 @@ export interface VariantSegment {
   transitionSeconds: number
 }
 
+/** An emoji as the page draws it, since films have no fonts in colour. Lengths are parts of the font size. */
+export interface EmojiPicture {
+  text: string
+  /** Whether it is drawn so among highlighted characters, or among the others. */
+  keyword: boolean
+  /** A PNG as a data address. */
+  url: string
+  /** How far the next letter stands, without letter spacing. */
+  advance: number
+  /** Of the picture, from where the emoji begins on its baseline. */
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
 export interface VariantTextClip {
   id: string
   text: string
@@ -63,6 +79,8 @@ export interface VariantTextClip {
   lineWidths?: number[]
   keywords?: number[]
   keywordPaint?: KeywordPaint
+  /** Of each emoji in the text that the page draws in colours of its own. */
+  emoji?: EmojiPicture[]
 }
 
 export interface VariantStickerClip {

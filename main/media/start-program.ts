@@ -13,6 +13,14 @@ export function endWithApplication(child: ChildProcess): ChildProcess {
   return child
 }
 
+/**
+ * Video frames are large and many, and most of their cost on Linux is the system handing out memory page by page.
+ * Large pages, kept once taken, save a film up to a sixth of its time. Other systems and C libraries ignore this.
+ */
+const LARGE_PAGES = 'glibc.malloc.hugetlb=1:glibc.malloc.mmap_threshold=33554432:glibc.malloc.top_pad=67108864'
+
 /** Throws when the arguments are too long. */
-export const startProgram = (executable: string, args: readonly string[], stdio: SpawnOptions['stdio']): ChildProcess =>
-  endWithApplication(spawn(executable, args, { windowsHide: true, stdio }))
+export function startProgram(executable: string, args: readonly string[], stdio: SpawnOptions['stdio']): ChildProcess {
+  const env = { GLIBC_TUNABLES: LARGE_PAGES, ...process.env }
+  return endWithApplication(spawn(executable, args, { windowsHide: true, stdio, env }))
+}

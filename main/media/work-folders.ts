@@ -5,7 +5,7 @@ import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from '../core/desktop'
 
-const AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work'] as const
+const AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work', 'film-fonts'] as const
 const areaPath = (area: (typeof AREAS)[number]) => path.join(desktop().folders.userData, area)
 
 async function freshFolder(area: (typeof AREAS)[number], name: string = randomUUID()): Promise<string> {
@@ -21,6 +21,8 @@ export const ensureAssetWorkDir = (prefix: 'video' | 'audio' | 'image') =>
 export const ensureWorkDir = () => freshFolder('media-normalize')
 /** For copies made smaller. */
 export const ensureFitDir = () => freshFolder('media-fit')
+/** For the fonts of films while a batch renders. */
+export const ensureFontDir = () => freshFolder('film-fonts')
 /** For everything else that a cloud job makes. */
 export const ensureJobDir = () => freshFolder('cloud-work')
 

@@ -48,9 +48,9 @@ export function findTable(file: number, tag: string): Table | undefined {
       return { offset: records.readUInt32BE(at + 8), length: records.readUInt32BE(at + 12) }
 }
 
-/** Format 4: segments of the first 65536 characters. Undefined when the table is of another format or cut short. */
-export function cmap4HasGlyph(table: Buffer, codePoint: number): boolean | undefined {
-  if (codePoint > 0xffff || table.length < 14) return false
+/** Format 4: segments of the first 65536 characters. 0 where there is no glyph, undefined when the table is of another format or cut short. */
+export function cmap4Glyph(table: Buffer, codePoint: number): number | undefined {
+  if (codePoint > 0xffff || table.length < 14) return 0
   if (table.readUInt16BE(0) !== 4) return
   const size = table.readUInt16BE(6)
   const starts = 14 + size + 2
@@ -60,28 +60,34 @@ export function cmap4HasGlyph(table: Buffer, codePoint: number): boolean | undef
   for (let segment = 0; segment < size; segment += 2) {
     if (codePoint > table.readUInt16BE(14 + segment)) continue
     const start = table.readUInt16BE(starts + segment)
-    if (codePoint < start) return false
+    if (codePoint < start) return 0
+    const delta = table.readInt16BE(deltas + segment)
     const range = table.readUInt16BE(ranges + segment)
-    if (range === 0) return ((codePoint + table.readInt16BE(deltas + segment)) & 0xffff) !== 0
-    const glyph = ranges + segment + range + 2 * (codePoint - start)
-    return glyph + 2 <= table.length && table.readUInt16BE(glyph) !== 0
+    if (range === 0) return (codePoint + delta) & 0xffff
+    const at = ranges + segment + range + 2 * (codePoint - start)
+    const glyph = at + 2 <= table.length ? table.readUInt16BE(at) : 0
+    return glyph && (glyph + delta) & 0xffff
   }
-  return false
+  return 0
 }
 
-/** Format 12: groups over all characters. */
-export function cmap12HasGlyph(table: Buffer, codePoint: number): boolean | undefined {
-  if (table.length < 16) return false
+/** Format 12: groups over all characters. Answers as the other. */
+export function cmap12Glyph(table: Buffer, codePoint: number): number | undefined {
+  if (table.length < 16) return 0
   if (table.readUInt16BE(0) !== 12) return
   const end = 16 + table.readUInt32BE(12) * 12
   if (table.length < end) return
   for (let group = 16; group < end; group += 12) {
     const start = table.readUInt32BE(group)
     if (codePoint < start || codePoint > table.readUInt32BE(group + 4)) continue
-    return table.readUInt32BE(group + 8) + codePoint - start !== 0
+    return table.readUInt32BE(group + 8) + codePoint - start
   }
-  return false
+  return 0
 }
+
+const isDrawn = (glyph: number | undefined) => (glyph === undefined ? undefined : glyph !== 0)
+export const cmap4HasGlyph = (table: Buffer, codePoint: number) => isDrawn(cmap4Glyph(table, codePoint))
+export const cmap12HasGlyph = (table: Buffer, codePoint: number) => isDrawn(cmap12Glyph(table, codePoint))
 
 /** The character maps for Unicode, each with its format. */
 function* unicodeMaps(file: number): Generator<{ format: number; table: Buffer }> {

@@ -19,6 +19,7 @@ import { pruneCompositionFolder, resolveCompositionsDirectory } from './export-f
 import { prefetchBatchMediaInputs } from './inputs'
 import { RENDER_PROFILES, type RenderProfile, resolveExportProfile } from './profiles'
 import { type RenderReports, renderVariant } from './render-variant'
+import { FilmFonts } from './texts/film-fonts'
 
 const MAX_BATCH_VARIANTS = 500
 const { onComposeItem, onComposeProgress } = objects.timeline
@@ -85,13 +86,14 @@ async function renderAll({ page, id, variants, batchMusic, profile, logFailure, 
   const failures: CompositionFailure[] = []
   const total = variants.length
   const folder = getCompositionFolder()
+  const fonts = new FilmFonts()
   const send = (progress: ComposeProgress) => sendTo(page, onComposeProgress, { ...progress, jobId: id })
   for (const [completed, variant] of variants.entries()) {
     if (cancelledJobs.has(id)) break
     let seconds = 0
     try {
       const reports = reportsTo(variant, profile, { completed, total }, send)
-      const item = await renderVariant(variant, batchMusic, folder, profile, reports)
+      const item = await renderVariant(variant, batchMusic, folder, profile, fonts, reports)
       await deliver(variant, item)
       items.push(item)
       seconds = variant.durationSeconds
@@ -104,6 +106,7 @@ async function renderAll({ page, id, variants, batchMusic, profile, logFailure, 
     }
     send(progressOf(variant, profile, { completed: completed + 1, total, seconds, stage: 'completed' }))
   }
+  await fonts.remove()
   const cancelled = cancelledJobs.delete(id) ? { cancelled: true as const } : {}
   return { items, failures, ...cancelled }
 }

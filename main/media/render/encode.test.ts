@@ -12,7 +12,7 @@ here=$(dirname "$0")
 echo "$*" >> "$here/calls"
 case "$*" in
   *-encoders*) echo " V....D h264_videotoolbox  an encoder"; exit 0;;
-  *-/filter_complex*) echo "Unrecognized option '/filter_complex'." >&2
+  *-filter_complex_script*) echo "Unrecognized option 'filter_complex_script'." >&2
     echo "Error splitting the argument list: Option not found" >&2; exit 1;;
   *"-f null -") kind=check;;
   *h264_videotoolbox*) kind=hardware;;
@@ -107,9 +107,5 @@ test('a way of handing over the graph that FFmpeg does not know says nothing abo
       return encode(graphArgs)
     })
   expect([await run(), await run()]).toEqual(['nvenc', 'nvenc'])
-  expect(forms.map(([option]) => option)).toEqual([
-    '-/filter_complex',
-    '-filter_complex_script',
-    '-filter_complex_script',
-  ])
+  expect(forms.map(([option]) => option)).toEqual(['-filter_complex_script', '-/filter_complex', '-/filter_complex'])
 })

@@ -12,6 +12,7 @@ import { copyIntoPlace } from '../export-files'
 import { progressOf, reportsTo } from './compose-jobs'
 import { RENDER_PROFILES } from './profiles'
 import { renderVariant } from './render-variant'
+import { FilmFonts } from './texts/film-fonts'
 
 interface Request {
   variant: ExportVariant
@@ -40,6 +41,7 @@ export async function exportComposition(page: Page, request: Request): Promise<A
   await mkdir(folder, { recursive: true })
   const profile = RENDER_PROFILES.export
   const send = (progress: ComposeProgress) => sendTo(page, objects.timeline.onComposeProgress, progress)
+  const fonts = new FilmFonts()
   let rendered: string | undefined
   try {
     const reports = reportsTo(variant, profile, { completed: 0, total: 1 }, send)
@@ -48,6 +50,7 @@ export async function exportComposition(page: Page, request: Request): Promise<A
       request.bgmClips ?? [],
       folder,
       profile,
+      fonts,
       reports,
     )
     rendered = filePath
@@ -57,6 +60,7 @@ export async function exportComposition(page: Page, request: Request): Promise<A
   } catch (failure) {
     return { ok: false, error: failure instanceof Error ? failure.message : String(failure) }
   } finally {
+    await fonts.remove()
     if (rendered) await rm(rendered, { force: true }).catch(() => undefined)
   }
 }

@@ -1,10 +1,11 @@
 // Puts all layers of one film together. Starts nothing and reads no file.
 import { FilterGraph, type Label } from './filter-graph'
-import { addPicture, addPictureInput, addSticker } from './overlays'
+import { addEmoji, addPicture, addPictureInput, addSticker } from './overlays'
 import { addSegmentInputs, addSegments } from './segments'
 import { addSounds } from './sounds'
 import type { RenderSources } from './sources'
 import type { Stage } from './stage'
+import type { FilmTexts } from './texts/add-texts'
 
 export interface FilmGraph {
   inputArgs: string[]
@@ -26,8 +27,7 @@ function pickFrame(graph: FilterGraph, picture: Label, frame: number, width?: nu
 }
 
 export interface FilmSettings {
-  /** Draws all texts; a film without any has none. */
-  textFilter?: string
+  texts: FilmTexts
   /** Where in the film its cover is taken. */
   coverSeconds: number
   hasThumbnail: boolean
@@ -36,7 +36,7 @@ export interface FilmSettings {
 export function buildFilmGraph(
   sources: RenderSources,
   stage: Stage,
-  { textFilter, coverSeconds, hasThumbnail }: FilmSettings,
+  { texts, coverSeconds, hasThumbnail }: FilmSettings,
 ): FilmGraph {
   const { profile, duration } = stage
   const graph = new FilterGraph()
@@ -47,7 +47,8 @@ export function buildFilmGraph(
   for (const [index, source] of sources.pictures.entries())
     picture = addPicture(graph, picture, pictures[index] as number, source, stage)
   for (const source of sources.stickers) picture = addSticker(graph, picture, source, stage)
-  if (textFilter) picture = graph.filter(picture, [textFilter])
+  if (texts.filter) picture = graph.filter(picture, [texts.filter])
+  for (const layer of texts.emoji) picture = addEmoji(graph, picture, layer)
 
   const sound = addSounds(graph, sources, { segments, pictures }, duration, profile.fps)
   const [film = '', still = '', small] = graph.split(picture, hasThumbnail ? 3 : 2)

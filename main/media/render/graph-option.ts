@@ -1,10 +1,10 @@
 // FFmpeg's versions take a filter graph in different ways; the first that this one accepts is kept.
 import { isFilterScriptUnsupported } from './encode'
 
-/** A file from version 7 on, a file before, and within the command, whose length is limited. */
+/** A file until version 7, a file since, and within the command, whose length is limited. */
 const FORMS: ((script: string, text: string) => string[])[] = [
-  (script) => ['-/filter_complex', script],
   (script) => ['-filter_complex_script', script],
+  (script) => ['-/filter_complex', script],
   (_script, text) => ['-filter_complex', text],
 ]
 let accepted = 0

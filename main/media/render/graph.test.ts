@@ -110,7 +110,7 @@ test('only the frames of a transition are mixed', () => {
     const graph = buildFilmGraph(
       { segments, music: [], voices: [], stickers: [], pictures: [] },
       stageOf(RENDER_PROFILES.preview, 4),
-      { coverSeconds: 1, hasThumbnail: false },
+      { texts: { emoji: [] }, coverSeconds: 1, hasThumbnail: false },
     )
     expect(graph.sound).toBeUndefined()
     return graph.text.match(/concat=n=\d|xfade=[^,]*|trim=start_frame=\d+:end_frame=\d+/g)?.slice(0, -1)

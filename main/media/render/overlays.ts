@@ -15,6 +15,7 @@ import {
 } from './filter-graph'
 import { type ClipSource, type PictureSource, speedOf } from './sources'
 import type { Stage } from './stage'
+import type { EmojiLayer } from './texts/emoji-layers'
 
 interface Layer {
   filters: string[]
@@ -86,6 +87,17 @@ export function addSticker(
     filters: [`scale=${width}:-1`, 'format=rgba', ...seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))],
     centreX: stage.leftOffset + (stage.contentWidth * clamp(positionX, 0, 100)) / 100,
     centreY: (height * clamp(positionY, 0, 100)) / 100,
+  }
+  return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
+}
+
+export function addEmoji(graph: FilterGraph, below: Label, emoji: EmojiLayer): Label {
+  const { file, width, height, centre, rotation, opacity, window } = emoji
+  const size = [width, height].map((length) => Math.max(1, Math.round(length))).join(':')
+  const layer = {
+    filters: [`scale=${size}`, 'format=rgba', ...seeThrough(opacity, rotation)],
+    centreX: centre.x,
+    centreY: centre.y,
   }
   return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
 }

@@ -14,7 +14,8 @@ import { withGraphArgs } from './graph-option'
 import type { RenderProfile } from './profiles'
 import type { RenderSources } from './sources'
 import { stageOf } from './stage'
-import { fontFolderOf, prepareTexts } from './texts/add-texts'
+import { prepareTexts } from './texts/add-texts'
+import type { FilmFonts } from './texts/film-fonts'
 
 export type RenderStage = 'downloading' | 'rendering'
 
@@ -88,13 +89,14 @@ async function makeFilm(
   sources: RenderSources,
   files: FilmFiles,
   profile: RenderProfile,
+  fonts: FilmFonts,
   { onProgress, onStage }: RenderReports,
 ): Promise<EncoderLabel> {
   await mkdir(files.workFolder, { recursive: true })
   const stage = stageOf(profile, duration)
-  const textFilter = await prepareTexts(textClips, stage, files.workFolder)
+  const texts = await prepareTexts(textClips, stage, files.workFolder, fonts)
   const graph = buildFilmGraph(sources, stage, {
-    textFilter,
+    texts,
     coverSeconds: Math.min(coverFrameTimeFor(index), Math.max(0, duration - 0.1)),
     hasThumbnail: profile.name === 'export' && profile.encodeSpeed !== 'fast',
   })
@@ -108,6 +110,7 @@ export async function renderVariant(
   batchMusic: readonly VariantBgmClip[],
   folder: string,
   profile: RenderProfile,
+  fonts: FilmFonts,
   reports: RenderReports,
 ): Promise<CompositionItem> {
   if (!variant.segments?.length) throw new Error(`混剪成片 ${variant.index} 没有可用视频段`)
@@ -116,7 +119,7 @@ export async function renderVariant(
   )
   const files = filesOf(variant, folder)
   try {
-    const encoder = await makeFilm(variant, sources, files, profile, reports)
+    const encoder = await makeFilm(variant, sources, files, profile, fonts, reports)
     await removeFolder(files.workFolder)
     return {
       id: variant.id,
@@ -132,7 +135,6 @@ export async function renderVariant(
     }
   } catch (failure) {
     const details = failure instanceof FfmpegExecutionError ? `\n${failure.stderr}` : ''
-    await removeFolder(fontFolderOf(files.workFolder))
     console.warn(`[mix-export] 导出失败，滤镜脚本保留在：${path.join(files.workFolder, 'filters.txt')}${details}`)
     throw failure
   }

@@ -8,7 +8,7 @@ import type { RenderProfile } from './profiles'
 import type { SegmentSource } from './sources'
 
 /** Every segment keeps a decoder, and each of its threads some frames; more threads than these bring no speed. */
-const DECODER_THREADS = '4'
+const DECODER_THREADS = '3'
 const shortSeconds = (value: number) => String(Number(value.toFixed(4)))
 
 /** Answers the inputs' numbers, which the sound needs too. */

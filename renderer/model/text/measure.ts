@@ -2,31 +2,12 @@
 import { keywordIndexesByLine, splitSubtitleGraphemes } from '../../../common/keyword-runs'
 import { glyphAdvance, splitTextLines, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
 import type { KeywordLayoutOptions } from '../units/keyword-highlight'
-import { onFontsLoaded, prepareMeasureElement } from './measure-element'
+import { prepareMeasureElement } from './measure-element'
+import { Measures } from './measures'
 import { type AnyTextStyle, resolveMeasureStyle } from './text-css'
 
-const MOST_MEASURES = 512
 /** In UTF-16 units. Every character of a text is looked up on the page. */
 const LONGEST_BROKEN_TEXT = 240
-
-/** Begins anew when it is full. */
-class Measures<Value> {
-  readonly #known = new Map<string, Value>()
-
-  constructor() {
-    onFontsLoaded(() => this.#known.clear())
-  }
-
-  get(key: string): Value | undefined {
-    return this.#known.get(key)
-  }
-
-  keep(key: string, value: Value): Value {
-    if (this.#known.size >= MOST_MEASURES) this.#known.clear()
-    this.#known.set(key, value)
-    return value
-  }
-}
 
 const boxes = new Measures<BoxSize>()
 const brokenLines = new Measures<readonly string[]>()

@@ -1,4 +1,5 @@
 import type { ExportVariant, PreviewVariant } from '../../../common/records/variant'
+import { withEmojiPictures } from '../text/emoji-pictures'
 
 /** What the renderer needs of a variant. */
 export function toExportVariant(variant: PreviewVariant): ExportVariant {
@@ -10,7 +11,7 @@ export function toExportVariant(variant: PreviewVariant): ExportVariant {
     ...(name && { name }),
     durationSeconds: variant.durationSeconds,
     segments: variant.sourceSegments ?? variant.segments,
-    textClips,
+    textClips: textClips.map(withEmojiPictures),
     ...(stickerClips && { stickerClips }),
     ...(compositeVideoClips && { compositeVideoClips }),
     ...(audioClips && { audioClips }),

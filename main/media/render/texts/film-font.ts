@@ -1,7 +1,7 @@
 // Fonts as the film's text renderer needs them: single faces, each under a name of its own, measured as browsers measure.
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { cmap4HasGlyph, cmap12HasGlyph, extractFace } from '../../fonts/font-file'
+import { cmap4Glyph, cmap12Glyph, extractFace } from '../../fonts/font-file'
 
 export interface FilmFont {
   /** Under which the text script finds it. */
@@ -12,6 +12,8 @@ export interface FilmFont {
   /** Drawn slanted already. */
   italic: boolean
   has(codePoint: number): boolean
+  /** Of all characters one after the other, in units of the font size. */
+  widthOf(text: string): number
 }
 
 const COLLECTION = 'ttcf'
@@ -89,11 +91,21 @@ function withWholeMap(map: Buffer): Buffer {
   return changed
 }
 
-function characterTest(map: Buffer): (codePoint: number) => boolean {
+/** Nothing is known of a font without a map for Windows. */
+function glyphFinder(map: Buffer): (codePoint: number) => number | undefined {
   const { basic, whole = basic } = mapRecords(map)
-  if (!whole) return () => true
+  if (!whole) return () => undefined
   const table = Buffer.from(map.subarray(map.readUInt32BE(whole + 4)))
-  return (codePoint) => (cmap12HasGlyph(table, codePoint) ?? cmap4HasGlyph(table, codePoint)) !== false
+  return (codePoint) => cmap12Glyph(table, codePoint) ?? cmap4Glyph(table, codePoint)
+}
+
+/** The width of each glyph in font units; all behind the last that is told are as wide as that. */
+function glyphWidths(font: Buffer, tables: Map<string, Table>): (glyph: number) => number {
+  const [hhea, hmtx] = ['hhea', 'hmtx'].map((tag) => tables.get(tag)?.offset)
+  if (!hhea || !hmtx) throw new Error('字体文件损坏')
+  const count = font.readUInt16BE(hhea + 34)
+  const widths = Buffer.from(font.subarray(hmtx, hmtx + 4 * count))
+  return (glyph) => widths.readUInt16BE(4 * Math.min(glyph, count - 1))
 }
 
 /** The pieces of a font file in which some tables are replaced. */
@@ -128,5 +140,16 @@ export async function writeFilmFont(file: string, name: string, folder: string):
     'OS/2': withHeights(font, tables.get('OS/2'), 74, 0, unitsPerEm),
   }
   await writeFile(path.join(folder, `${name}.ttf`), withTables(font, replaced))
-  return { name, ...measures, has: characterTest(map) }
+  const glyphOf = glyphFinder(map)
+  const widthOf = glyphWidths(font, tables)
+  return {
+    name,
+    ...measures,
+    has: (codePoint) => glyphOf(codePoint) !== 0,
+    widthOf: (text) =>
+      Array.from(text, (character) => widthOf(glyphOf(character.codePointAt(0) as number) ?? 0)).reduce(
+        (sum, width) => sum + width / unitsPerEm,
+        0,
+      ),
+  }
 }

@@ -1,15 +1,19 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
+import { build, type Rollup } from 'vite'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { TextStyle } from '../../../../common/records/mix-project'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers.mjs'
 import { runFfmpegBuffered } from '../../run-ffmpeg'
 import { freshDesktop } from '../../test-clips'
+import { FilterGraph } from '../filter-graph'
+import { addEmoji } from '../overlays'
 import { RENDER_PROFILES } from '../profiles'
 import { stageOf } from '../stage'
 import { prepareTexts } from './add-texts'
+import { FilmFonts } from './film-fonts'
 import { pageText } from './test-page-text'
 
 const FAMILIES = { HYYouRanTiJ: 'HYYouRanTiJ.ttf', 'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf' }
@@ -73,7 +77,6 @@ const CASES: Case[] = [
     style: { rotation: 12, background: true, backgroundColor: '#0000ff' },
     box: { widthPercent: 34, heightPercent: 4 },
   },
-  { name: 'emoji', text: '好😀的' },
   { name: 'left and top', text: '靠左上\n第二行', style: { textAlign: 'left', verticalAlign: 'top' } },
   {
     name: 'right and bottom',
@@ -84,6 +87,26 @@ const CASES: Case[] = [
   { name: 'italic', text: '斜体 Slant', style: { fontStyle: 'italic' } },
   { name: 'small', text: '很小的字 small', style: { fontSize: 13, letterSpacing: 0 } },
   { name: 'scaled', text: '放大', style: { scale: 180 } },
+]
+
+const EMOJI: Case[] = [
+  { name: 'among letters', text: '好😀的👨‍👩‍👧 ok', lines: ['好😀的👨‍👩‍👧 ok'] },
+  {
+    name: 'with all paint',
+    text: '👍🏽加粗',
+    lines: ['👍🏽加粗'],
+    style: {
+      ...{ fontWeight: 700, textAlign: 'left', rotation: -8, letterSpacing: 6, fontSize: 26 },
+      ...{ shadowOpacity: 1, shadowColor: '#0000ff', shadowBlur: 10, shadowDistance: 10 },
+    },
+    box: { widthPercent: 30, heightPercent: 5 },
+  },
+  {
+    name: 'underlined and slanted, at the right',
+    text: '右边🎉\n线',
+    lines: ['右边🎉', '线'],
+    style: { fontStyle: 'italic', textAlign: 'right', textDecoration: 'underline' },
+  },
 ]
 
 const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip => ({
@@ -99,12 +122,22 @@ const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip 
     strokeColor: '#00ff00',
     shadow: true,
     shadowOpacity: 0,
-    positionY: (row % 10) * ROW + ROW / 2,
+    positionY: row * ROW + ROW / 2,
     ...style,
   } as TextStyle,
 })
 
-async function pagePicture(clips: VariantTextClip[], file: string): Promise<void> {
+/** Answers the texts as the page hands them over to be rendered. */
+async function pagePicture(clips: VariantTextClip[], file: string): Promise<VariantTextClip[]> {
+  const [bundle] = (await build({
+    configFile: false,
+    logLevel: 'error',
+    publicDir: false,
+    build: {
+      write: false,
+      lib: { entry: 'renderer/model/text/emoji-pictures.ts', formats: ['iife'], name: 'emojiPictures' },
+    },
+  })) as Rollup.RollupOutput[]
   const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } })
   await page.route('http://film.test/**', async (route) => {
     const name = path.basename(new URL(route.request().url()).pathname)
@@ -123,26 +156,23 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<void
   )
   await page.evaluate('document.fonts.ready')
   await writeFile(file, await page.screenshot())
+  await page.addScriptTag({ content: bundle?.output[0].code ?? '' })
+  const drawn = await page.evaluate(`${JSON.stringify(clips)}.map(emojiPictures.withEmojiPictures)`)
   await page.close()
+  return drawn as VariantTextClip[]
 }
 
 async function filmPicture(clips: VariantTextClip[], folder: string, file: string): Promise<void> {
-  const filter = await prepareTexts(clips, stageOf(RENDER_PROFILES.export, 1), folder)
-  const black = `color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`
-  await runFfmpegBuffered([
-    '-y',
-    '-v',
-    'error',
-    '-f',
-    'lavfi',
-    '-i',
-    black,
-    '-vf',
-    `format=gbrp,${filter}`,
-    '-frames:v',
-    '1',
-    file,
-  ])
+  const fonts = new FilmFonts()
+  const { filter, emoji } = await prepareTexts(clips, stageOf(RENDER_PROFILES.export, 1), folder, fonts)
+  const graph = new FilterGraph()
+  const letters = graph.filter([], [`color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`, 'format=gbrp', filter])
+  const picture = emoji.reduce((below, layer) => addEmoji(graph, below, layer), letters)
+  // Films blur colours a little, which would blur the edges looked for.
+  const filters = graph.text.replaceAll('overlay=', 'overlay=format=gbrp:')
+  const output = ['-filter_complex', filters, '-map', `[${picture}]`, '-frames:v', '1', file]
+  await runFfmpegBuffered(['-y', '-v', 'error', ...graph.inputArgs, ...output])
+  await fonts.remove()
 }
 
 async function pixels(file: string): Promise<Buffer> {
@@ -167,20 +197,22 @@ function inkBoxes(picture: Buffer, row: number): number[][] {
   })
 }
 
-test.each([0, 10])('texts lie in the film where the page shows them', async (from) => {
-  const desktop = freshDesktop()
-  const folder = desktop.folders.userData
-  const frame = CASES.slice(from, from + 10)
-  const clips = frame.map(clipOf)
-  const [page, film] = ['page.png', 'film.png'].map((name) => path.join(folder, name)) as [string, string]
-  await Promise.all([pagePicture(clips, page), filmPicture(clips, folder, film)])
-  const [shown, drawn] = [await pixels(page), await pixels(film)]
-  const apart = frame.flatMap(({ name }, row) => {
-    const [wanted, got] = [inkBoxes(shown, row), inkBoxes(drawn, row)]
-    const worst = Math.max(
-      ...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))),
-    )
-    return worst > 2 ? [`${name}: ${worst} px`] : []
-  })
-  expect(apart).toEqual([])
-})
+test.each([CASES.slice(0, 10), CASES.slice(10), EMOJI])(
+  'texts lie in the film where the page shows them',
+  async (...frame) => {
+    const desktop = freshDesktop()
+    const folder = desktop.folders.userData
+    const clips = frame.map(clipOf)
+    const [page, film] = ['page.png', 'film.png'].map((name) => path.join(folder, name)) as [string, string]
+    await filmPicture(await pagePicture(clips, page), folder, film)
+    const [shown, drawn] = [await pixels(page), await pixels(film)]
+    const apart = frame.flatMap(({ name }, row) => {
+      const [wanted, got] = [inkBoxes(shown, row), inkBoxes(drawn, row)]
+      const worst = Math.max(
+        ...wanted.flatMap((box, channel) => box.map((edge, side) => Math.abs(edge - (got[channel]?.[side] ?? 0)))),
+      )
+      return worst > 2 ? [`${name}: ${worst} px`] : []
+    })
+    expect(apart).toEqual([])
+  },
+)

@@ -1,10 +1,11 @@
 // Lays a text into the film's frame as a browser lays it into its box. Lengths are pixels of the film.
 import type { SubtitleRun } from '../../../../common/keyword-runs'
 import { clamp, finiteOr } from '../../../../common/numbers'
-import type { VariantTextClip } from '../../../../common/records/variant'
+import type { EmojiPicture, VariantTextClip } from '../../../../common/records/variant'
 import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text-metrics'
 import { resolveTextBackgroundBands, type TextBackgroundBand } from '../../../../common/text-paint'
 import type { Stage } from '../stage'
+import { separateEmoji } from './emoji-layers'
 import type { FilmFont } from './film-font'
 import type { TextLayout } from './text-layout'
 import type { Paint } from './text-paint'
@@ -13,6 +14,8 @@ export interface PaintedRun {
   text: string
   paint: Paint
   font: FilmFont
+  /** Stands for the whole run, whose letters are not drawn. */
+  emoji?: EmojiPicture
 }
 export interface PlacedLine {
   runs: PaintedRun[]
@@ -52,7 +55,7 @@ function lineExtent({ fontSize }: Paint, font: FilmFont, lineSpacing: number): E
   return { above, below: height - above }
 }
 
-function placeLines(layout: TextLayout, fonts: TextFonts) {
+function placeLines(layout: TextLayout, fonts: TextFonts, emoji: readonly EmojiPicture[]) {
   const { paint, keyword = paint, lineSpacing } = layout
   const keywordFont = fonts.keyword ?? fonts.main
   const plain = lineExtent(paint, fonts.main, lineSpacing)
@@ -63,17 +66,23 @@ function placeLines(layout: TextLayout, fonts: TextFonts) {
     const above = Math.max(...extents.map((extent) => extent.above))
     const baseline = height + above
     height = baseline + Math.max(...extents.map((extent) => extent.below))
-    const painted = runs.map((run: SubtitleRun) => ({
-      text: run.text,
-      paint: run.keyword ? keyword : paint,
-      font: run.keyword ? keywordFont : fonts.main,
-    }))
+    const painted = runs.flatMap(({ text, keyword: isKeyword }: SubtitleRun) =>
+      separateEmoji(
+        { text, paint: isKeyword ? keyword : paint, font: isKeyword ? keywordFont : fonts.main },
+        emoji.filter((picture) => picture.keyword === isKeyword),
+      ),
+    )
     return { runs: painted, baseline }
   })
   return { lines, height }
 }
 
-export function placeText({ style }: VariantTextClip, layout: TextLayout, fonts: TextFonts, stage: Stage): PlacedText {
+export function placeText(
+  { style, emoji = [] }: VariantTextClip,
+  layout: TextLayout,
+  fonts: TextFonts,
+  stage: Stage,
+): PlacedText {
   const { scale, contentWidth, leftOffset, profile } = stage
   const width = (layout.box.widthPercent / 100) * DESIGN_WIDTH
   const height = (layout.box.heightPercent / 100) * DESIGN_HEIGHT
@@ -83,7 +92,7 @@ export function placeText({ style }: VariantTextClip, layout: TextLayout, fonts:
   }
   const align = style.textAlign ?? 'center'
   const verticalAlign = style.verticalAlign ?? 'middle'
-  const text = placeLines(layout, fonts)
+  const text = placeLines(layout, fonts, emoji)
   const fromMiddle = { left: TEXT_BOX_PADDING_X - width / 2, center: 0, right: width / 2 - TEXT_BOX_PADDING_X }[align]
   const top = {
     top: TEXT_BOX_PADDING_Y - height / 2,

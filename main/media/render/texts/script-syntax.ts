@@ -51,6 +51,13 @@ export interface Point {
   y: number
 }
 
+export function turn({ x, y }: Point, degrees: number, about: Point = { x: 0, y: 0 }): Point {
+  const angle = (degrees * Math.PI) / 180
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  const [dx, dy] = [x - about.x, y - about.y]
+  return { x: about.x + dx * cos - dy * sin, y: about.y + dx * sin + dy * cos }
+}
+
 /** Drawings have whole coordinates, here eighths of a pixel. */
 export const DRAWING_SCALE = 4
 const at = ({ x, y }: Point) => `${Math.round(x * 8)} ${Math.round(y * 8)}`

@@ -8,12 +8,12 @@ import {
   DRAWING_SCALE,
   escapeText,
   hide,
-  type Point,
   paintTags,
   parseColor,
   polygon,
   px,
   roundedBox,
+  turn,
 } from './script-syntax'
 import type { Underline } from './text-paint'
 
@@ -42,13 +42,6 @@ const FAINT = 0.004
 const WHITE = 'ffffff'
 const BLACK = '000000'
 
-function turn({ x, y }: Point, degrees: number, about: Point = { x: 0, y: 0 }): Point {
-  const angle = (degrees * Math.PI) / 180
-  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
-  const [dx, dy] = [x - about.x, y - about.y]
-  return { x: about.x + dx * cos - dy * sin, y: about.y + dx * sin + dy * cos }
-}
-
 const turnTags = ({ rotation, centre }: PlacedText) =>
   rotation ? `\\org(${px(centre.x)},${px(centre.y)})\\frz${px(-rotation)}` : ''
 
@@ -56,10 +49,13 @@ const turnTags = ({ rotation, centre }: PlacedText) =>
 function lineScript(text: PlacedText, line: PlacedLine, layerTags: (run: PaintedRun) => string, lineTags = ''): string {
   const place = `\\an${ALIGNMENT[text.align]}\\pos(${px(text.anchorX)},${px(line.baseline - STRUT)})`
   const runs = line.runs.map((run) => {
-    const { paint, font } = run
-    const size = `\\fn${font.name}\\fs${px(paint.fontSize * text.scale)}\\fsp${px(text.letterSpacing)}`
+    const { paint, font, emoji } = run
+    const fontSize = paint.fontSize * text.scale
+    // An emoji leaves a gap: a blank that is spaced until the next letter stands where it should.
+    const widened = emoji ? (emoji.advance - font.widthOf(' ')) * fontSize : 0
+    const size = `\\fn${font.name}\\fs${px(fontSize)}\\fsp${px(text.letterSpacing + widened)}`
     const slant = `\\fax${paint.italic && !font.italic ? SLANT : 0}`
-    return `{${size}${slant}${layerTags(run)}}${escapeText(run.text)}`
+    return `{${size}${slant}${layerTags(run)}}${escapeText(emoji ? ' ' : run.text)}`
   })
   return `{${place}${turnTags(text)}${lineTags}\\p1}m 0 0 l 0 ${STRUT}{\\p0}${runs.join('')}`
 }
@@ -108,7 +104,7 @@ function underlineScript(text: PlacedText, line: PlacedLine, underline: Underlin
     { x: far, y: bottom },
     { x: -far, y: bottom },
   ].map((point) => turn(point, text.rotation, text.centre))
-  const bar = `${hide('fill')}${hide('shadow')}${paintTags('outline', parseColor(underline.color, WHITE), text.opacity)}\\bord0.01`
+  const bar = `${hide('fill')}${hide('shadow')}${paintTags('outline', parseColor(underline.color, WHITE), text.opacity)}\\bord0.01\\fax0`
   const layerTags = ({ paint }: PaintedRun) => (paint.underline === underline ? bar : INVISIBLE)
   return lineScript(text, line, layerTags, `\\clip(${DRAWING_SCALE},${polygon(strip)})`)
 }
