@@ -1,4 +1,5 @@
 // Size, rate and encoder settings of a film.
+import { availableParallelism } from 'node:os'
 
 import { clampExportBitrate, clampExportFps, DEFAULT_EXPORT_FPS, evenDim } from '../../../common/export-settings'
 import type { ExportCompositionsRequest } from '../../../common/records/compose'
@@ -15,7 +16,13 @@ export interface RenderProfile {
   encodeSpeed?: 'fast' | 'normal'
 }
 
-const x264 = (preset: string, quality: number) => ['-c:v', 'libx264', '-preset', preset, '-crf', String(quality)]
+/** By itself the encoder takes half as many again, and gets into the way of the decoders and of itself. */
+const ENCODER_THREADS = String(availableParallelism())
+
+const x264 = (preset: string, quality: number) => [
+  ...['-c:v', 'libx264', '-preset', preset, '-crf', String(quality)],
+  ...['-threads:v:0', ENCODER_THREADS],
+]
 
 export const RENDER_PROFILES: Readonly<Record<RenderProfile['name'], RenderProfile>> = {
   preview: {

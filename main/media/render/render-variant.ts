@@ -35,6 +35,8 @@ interface FilmFiles {
 const removeFolder = (folder: string) => rm(folder, { recursive: true, force: true }).catch(() => undefined)
 
 const COVER_QUALITY = 80
+/** The film waits for its cover: a little larger, it is there sooner. */
+const COVER_EFFORT = ['-compression_level', '1']
 const THUMBNAIL_QUALITY = 3
 
 function filesOf({ index }: ExportVariant, folder: string): FilmFiles {
@@ -62,7 +64,7 @@ async function encodeFilm(
   const script = path.join(workFolder, 'filters.txt')
   await writeFile(script, graph.text)
   const withThumbnail = graph.thumbnail !== undefined
-  const coverFile = ['-map', `[${graph.cover}]`, '-frames:v', '1', ...webpOutput(COVER_QUALITY, cover)]
+  const coverFile = ['-map', `[${graph.cover}]`, '-frames:v', '1', ...COVER_EFFORT, ...webpOutput(COVER_QUALITY, cover)]
   const streams = [
     ...['-map', `[${graph.picture}]`],
     ...(graph.sound ? ['-map', `[${graph.sound}]`, '-c:a', 'aac', '-ar', '48000', '-ac', '2'] : ['-an']),

@@ -28,8 +28,9 @@ const STYLE_FIELDS =
 const BORDER_STYLE = { Text: 1, Bar: 3 }
 type StyleName = keyof typeof BORDER_STYLE
 
-const styleLine = (name: StyleName) =>
-  `Style: ${name},sans-serif,64,&H0,&H0,&H0,&H0,0,0,0,0,100,100,0,0,${BORDER_STYLE[name]},0,0,7,0,0,0,1`
+/** `font` is one that is used anyway; the renderer would look for any other on the whole system. */
+const styleLine = (name: StyleName, font: string) =>
+  `Style: ${name},${font},64,&H0,&H0,&H0,&H0,0,0,0,0,100,100,0,0,${BORDER_STYLE[name]},0,0,7,0,0,0,1`
 
 const ALIGNMENT = { left: 7, center: 8, right: 9 }
 /** Higher than any letter: so a line's baseline lies this far below its upper edge, whatever its fonts. */
@@ -152,6 +153,7 @@ export function textScript(texts: readonly TimedText[], { width, height }: { wid
       ({ style, script }) => `Dialogue: 0,${clock(window.from)},${clock(window.to)},${style},,0,0,0,,${script}`,
     ),
   )
+  const font = texts[0]?.text.lines.find(({ runs }) => runs.length)?.runs[0]?.font.name ?? ''
   return [
     '[Script Info]',
     'ScriptType: v4.00+',
@@ -162,8 +164,8 @@ export function textScript(texts: readonly TimedText[], { width, height }: { wid
     '',
     '[V4+ Styles]',
     `Format: ${STYLE_FIELDS}`,
-    styleLine('Text'),
-    styleLine('Bar'),
+    styleLine('Text', font),
+    styleLine('Bar', font),
     '',
     '[Events]',
     'Format: Layer, Start, End, Style, Name, MarginL, MarginR, MarginV, Effect, Text',
