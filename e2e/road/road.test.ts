@@ -7,6 +7,7 @@ import { countColour, factsOf, pictureAt } from '../testing/films'
 import { exportFilms, FILM_SIZE, loadEditorSteps, type RoadResult, walkRoad } from './road'
 
 const KEYWORD_YELLOW = [255, 212, 0] as const
+const HEART_BLUE = [24, 117, 209] as const
 const SUBTITLE_ROWS = [0.7, 0.95] as const
 
 let road: RoadResult
@@ -43,11 +44,11 @@ test('a local video becomes films, and the same films again after a restart', { 
     expect(film.loudestDb).toBeGreaterThan(-20)
     expect(film.loudestDb).toBeLessThan(0)
   }
-  const [variant] = chosen
-  const highlighted = variant?.textClips.find((clip) => clip.keywords?.length && clip.keywordPaint)
-  const middle = (highlighted?.timelineStart ?? 0) + (highlighted?.timelineDuration ?? 0) / 2
+  const withHeart = chosen[0]?.textClips.find(({ text }) => text.includes('💙'))
+  const middle = (withHeart?.timelineStart ?? 0) + (withHeart?.timelineDuration ?? 0) / 2
   const picture = await pictureAt(first[0] ?? '', middle, FILM_SIZE)
-  expect(countColour(picture, KEYWORD_YELLOW, SUBTITLE_ROWS)).toBeGreaterThan(50)
+  for (const colour of [KEYWORD_YELLOW, HEART_BLUE])
+    expect(countColour(picture, colour, SUBTITLE_ROWS), String(colour)).toBeGreaterThan(50)
 
   await application.restart()
   await application.page.getByRole('button', { name: '示例工作室' }).waitFor()

@@ -11,7 +11,7 @@ import { findProgram } from '../testing/films'
 import type {} from './page'
 
 const PHONE = '13800138000'
-const LINES = ['这瓶精华今天只要九十九元', '清爽不粘腻，换季也稳定', '现在下单还送旅行小样']
+const LINES = ['这瓶精华今天只要九十九元', '清爽不粘腻💙换季也稳定', '现在下单还送旅行小样']
 export const FILM_SIZE = [540, 960] as const
 
 export interface RoadResult {
