@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, test, vi } from 'vitest'
 import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../../common/records/compose'
 import type { ExportVariant, VariantAudioClip, VariantBgmClip } from '../../../common/records/variant'
@@ -103,6 +104,26 @@ test('a film with every kind of layer', async () => {
   expect([heard(700, 0.1, 0.45), heard(700, 0.6, 1.4), heard(700, 1.6, 2)]).toEqual([false, true, false])
   expect([heard(1700, 1.5, 1.95), heard(1700, 2.05, 2.45), heard(1700, 2.6, 3)]).toEqual([false, true, false])
   expect(heard(1100, 1.2, 1.8)).toBe(true)
+})
+
+test('emoji in colour are seen with their texts', async () => {
+  const emoji = async (text: string, color: string, positionY: number, timelineStart: number) => {
+    const url = `data:image/png;base64,${(await readFile(await colorPicture(color))).toString('base64')}`
+    const place = { keyword: false, advance: 1, left: 0, top: -1, width: 1, height: 1 }
+    const clip = { ...textClip(text, { positionY, fontSize: 60 }), timelineStart, timelineDuration: 0.5 }
+    return { ...clip, lines: [text], emoji: [{ text, url, ...place }] }
+  }
+  const textClips = await Promise.all([emoji('😀', 'yellow', 20, 0), emoji('💙', 'blue', 80, 0.5)])
+  const { filePath } = await render(variant([segment(await colorClip('red'))], { textClips }))
+  const film = await watchFilm(filePath)
+  const seen = [0, 0.45, 0.5, 0.95].map((seconds) => [film.color(seconds, 50, 20), film.color(seconds, 50, 80)])
+  const wanted = [
+    [YELLOW, RED],
+    [YELLOW, RED],
+    [RED, BLUE],
+    [RED, BLUE],
+  ]
+  expect(seen.every((colors, at) => colors.every((color, place) => near(color, wanted[at]?.[place] ?? [])))).toBe(true)
 })
 
 test('loud sounds add up to no more than the limit', async () => {

@@ -72,5 +72,6 @@ export function frameWindow(start: number, length: number, duration: number, fps
   return to - from > half ? { from: from - half, to: to - half } : undefined
 }
 
-export const enableDuring = ({ from, to }: FrameWindow): string =>
-  `enable='between(t,${from.toFixed(6)},${to.toFixed(6)})'`
+/** An expression that is 1 within the window and 0 outside. */
+export const during = ({ from, to }: FrameWindow): string => `between(t,${from.toFixed(6)},${to.toFixed(6)})`
+export const enableDuring = (window: FrameWindow): string => `enable='${during(window)}'`

@@ -17,7 +17,17 @@ test('export settings', () => {
   const request = { outputWidth: 721, outputHeight: 1280.4, fps: 59, bitrateKbps: 500, encodeSpeed: 'fast' } as const
   expect(resolveExportProfile(request)).toMatchObject({
     ...{ width: 720, height: 1280, fps: 60, bitrateArgs: bitrate },
-    softwareArgs: ['-c:v', 'libx264', '-preset', 'ultrafast', '-crf', '23', '-threads:v:0', expect.any(String), ...bitrate],
+    softwareArgs: [
+      '-c:v',
+      'libx264',
+      '-preset',
+      'ultrafast',
+      '-crf',
+      '23',
+      '-threads:v:0',
+      expect.any(String),
+      ...bitrate,
+    ],
   })
   expect([60, 12, 0].map((fps) => seekFriendlyGopArgs(fps)[1])).toEqual(['60', '15', '30'])
 })

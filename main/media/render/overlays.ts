@@ -5,6 +5,7 @@ import { normalizeCompositeVideoTransform } from '../../../common/video-look'
 import { mediaInput } from '../media-input'
 import { adjustFilters } from './adjust-filters'
 import {
+  during,
   enableDuring,
   type FilterGraph,
   type FrameWindow,
@@ -91,13 +92,21 @@ export function addSticker(
   return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
 }
 
-export function addEmoji(graph: FilterGraph, below: Label, emoji: EmojiLayer): Label {
-  const { file, width, height, centre, rotation, opacity, window } = emoji
+export function addEmoji(graph: FilterGraph, below: Label, layer: EmojiLayer): Label {
+  const { list, width, height, rotation, opacity, occurrences, changes } = layer
+  const input = graph.input(['-threads', '1', '-f', 'concat', '-i', list])
+  const starts = changes.map((seconds, picture) => `${seconds.toFixed(6)}*eq(N,${picture})`)
   const size = [width, height].map((length) => Math.max(1, Math.round(length))).join(':')
-  const layer = {
-    filters: [`scale=${size}`, 'format=rgba', ...seeThrough(opacity, rotation)],
-    centreX: centre.x,
-    centreY: centre.y,
-  }
-  return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
+  const picture = graph.filter(`${input}:v`, [
+    'settb=AVTB',
+    `setpts='(${starts.join('+')})/TB'`,
+    `scale=${size}`,
+    'format=rgba',
+    ...seeThrough(opacity, rotation),
+  ])
+  const along = (axis: 'x' | 'y') =>
+    occurrences.map(({ centre, window }) => `${Math.round(centre[axis])}*${during(window)}`).join('+')
+  const windows = occurrences.map(({ window }) => during(window)).join('+')
+  const place = `x='${along('x')}-w/2':y='${along('y')}-h/2'`
+  return graph.filter([below, picture], [`overlay=${place}:eof_action=repeat:enable='${windows}'`])
 }

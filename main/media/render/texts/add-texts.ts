@@ -4,7 +4,7 @@ import path from 'node:path'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import { frameWindow, quoteFilterValue } from '../filter-graph'
 import type { Stage } from '../stage'
-import { EmojiFiles, type EmojiLayer } from './emoji-layers'
+import { type EmojiLayer, EmojiLayers } from './emoji-layers'
 import type { FilmFonts } from './film-fonts'
 import { placeText } from './place-text'
 import { layoutText } from './text-layout'
@@ -23,9 +23,8 @@ export async function prepareTexts(
   fonts: FilmFonts,
 ): Promise<FilmTexts> {
   const { profile, duration } = stage
-  const files = new EmojiFiles(folder)
+  const emoji = new EmojiLayers(folder)
   const texts: TimedText[] = []
-  const emoji: EmojiLayer[] = []
   for (const clip of clips) {
     const window = frameWindow(clip.timelineStart, clip.timelineDuration, duration, profile.fps)
     if (!window || !clip.text?.trim() || clip.style?.hidden) continue
@@ -35,11 +34,11 @@ export async function prepareTexts(
     const text = placeText(clip, layout, { main, keyword }, stage)
     for (const line of text.lines) line.runs = (await Promise.all(line.runs.map((run) => fonts.complete(run)))).flat()
     texts.push({ text, window })
-    emoji.push(...(await files.layersOf(text, window)))
+    await emoji.add(text, window)
   }
-  if (!texts.length) return { emoji }
+  if (!texts.length) return { emoji: [] }
   const script = path.join(folder, 'texts.ass')
   await writeFile(script, textScript(texts, profile))
   const filter = `ass=filename=${quoteFilterValue(script)}:fontsdir=${quoteFilterValue(await fonts.folder)}`
-  return { filter, emoji }
+  return { filter, emoji: await emoji.finish() }
 }

@@ -9,15 +9,26 @@ import { type Point, turn } from './script-syntax'
 
 const PNG_ADDRESS = 'data:image/png;base64,'
 
-/** In pixels of the film. */
-export interface EmojiLayer {
-  file: string
+interface Look {
+  /** In pixels of the film. */
   width: number
   height: number
-  centre: Point
   rotation: number
   opacity: number
+}
+interface Occurrence {
+  /** Name of the picture's file. */
+  file: string
+  centre: Point
   window: FrameWindow
+}
+/** Emoji that look alike but for their picture and are seen one after the other: so the film needs few layers. */
+export interface EmojiLayer extends Look {
+  /** Lists the pictures for FFmpeg, one for each change. */
+  list: string
+  /** From when each of them is shown. */
+  changes: number[]
+  occurrences: Occurrence[]
 }
 
 /** The run again, with each emoji that has a picture as a run of its own. */
@@ -50,35 +61,59 @@ function* lineEmoji(line: PlacedLine, text: PlacedText) {
   }
 }
 
-/** Writes the pictures of all emoji into the folder, each once. */
-export class EmojiFiles {
-  readonly #files = new Map<string, string>()
+/** Gathers the emoji of one film, whose pictures it writes into the folder. */
+export class EmojiLayers {
+  readonly #files = new Map<string, { file: string; size: string }>()
+  readonly #layers = new Map<string, Omit<EmojiLayer, 'list' | 'changes'>[]>()
   constructor(private readonly folder: string) {}
 
-  async #fileOf({ url }: EmojiPicture): Promise<string> {
+  async #write({ url }: EmojiPicture) {
     const known = this.#files.get(url)
     if (known) return known
-    const file = path.join(this.folder, `emoji-${this.#files.size}.png`)
-    this.#files.set(url, file)
-    await writeFile(file, url.slice(PNG_ADDRESS.length), 'base64')
-    return file
+    const png = Buffer.from(url.slice(PNG_ADDRESS.length), 'base64')
+    // A PNG tells its width and height at this place.
+    const written = { file: `emoji-${this.#files.size}.png`, size: png.toString('hex', 16, 24) }
+    this.#files.set(url, written)
+    await writeFile(path.join(this.folder, written.file), png)
+    return written
   }
 
-  async layersOf(text: PlacedText, window: FrameWindow): Promise<EmojiLayer[]> {
+  async add(text: PlacedText, window: FrameWindow): Promise<void> {
     const { rotation, opacity } = text
-    const layers: EmojiLayer[] = []
     for (const line of text.lines)
       for (const { emoji, start, fontSize } of lineEmoji(line, text)) {
-        const { left, top, width, height } = emoji
-        const centre = { x: start + (left + width / 2) * fontSize, y: line.baseline + (top + height / 2) * fontSize }
-        layers.push({
-          file: await this.#fileOf(emoji),
-          width: width * fontSize,
-          height: height * fontSize,
-          centre: turn(centre, rotation, text.centre),
-          ...{ rotation, opacity, window },
-        })
+        const [width, height] = [emoji.width * fontSize, emoji.height * fontSize]
+        const centre = {
+          x: start + emoji.left * fontSize + width / 2,
+          y: line.baseline + emoji.top * fontSize + height / 2,
+        }
+        const { file, size } = await this.#write(emoji)
+        const occurrence = { file, centre: turn(centre, rotation, text.centre), window }
+        this.#place({ width, height, rotation, opacity }, size, occurrence)
       }
-    return layers
+  }
+
+  #place(look: Look, pictureSize: string, occurrence: Occurrence): void {
+    const key = JSON.stringify([look, pictureSize])
+    const alike = this.#layers.get(key) ?? []
+    this.#layers.set(key, alike)
+    const isFree = ({ occurrences }: { occurrences: Occurrence[] }) =>
+      occurrences.every(({ window }) => window.to <= occurrence.window.from || window.from >= occurrence.window.to)
+    const free = alike.find(isFree)
+    if (free) free.occurrences.push(occurrence)
+    else alike.push({ ...look, occurrences: [occurrence] })
+  }
+
+  async finish(): Promise<EmojiLayer[]> {
+    const layers = [...this.#layers.values()].flat()
+    return Promise.all(
+      layers.map(async (layer, index) => {
+        const occurrences = layer.occurrences.toSorted((one, other) => one.window.from - other.window.from)
+        const list = path.join(this.folder, `emoji-${index}.txt`)
+        const changed = occurrences.filter(({ file }, at) => file !== occurrences[at - 1]?.file)
+        await writeFile(list, changed.map(({ file }) => `file ${file}\n`).join(''))
+        return { ...layer, occurrences, list, changes: changed.map(({ window }) => Math.max(0, window.from)) }
+      }),
+    )
   }
 }
