@@ -4,7 +4,7 @@ import { type Browser, chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { TextStyle } from '../../../../common/records/mix-project'
-import type { VariantTextClip } from '../../../../common/records/variant'
+import type { KeywordPaint, VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers.mjs'
 import { runFfmpegBuffered } from '../../run-ffmpeg'
 import { freshDesktop } from '../../test-clips'
@@ -33,6 +33,17 @@ interface Case extends Partial<Omit<VariantTextClip, 'style'>> {
   style?: Partial<TextStyle>
 }
 
+const LARGE_GREEN: KeywordPaint = {
+  color: '#00ff00',
+  bold: false,
+  italic: false,
+  underline: false,
+  fontFamily: 'WenYue XinQingNianTi',
+  strokeWidthPx: 0,
+  strokeColor: '#000000',
+  fontSize: 48,
+}
+
 /** Red letters, green strokes and blue plates or shadows, so that each has a colour channel of its own. */
 const CASES: Case[] = [
   { name: 'spacing', text: '今天天气很好', style: { letterSpacing: 9 } },
@@ -59,16 +70,7 @@ const CASES: Case[] = [
     text: '看大字吧',
     lines: ['看大字吧'],
     keywords: [1, 2],
-    keywordPaint: {
-      color: '#00ff00',
-      bold: false,
-      italic: false,
-      underline: false,
-      fontFamily: 'WenYue XinQingNianTi',
-      strokeWidthPx: 0,
-      strokeColor: '#000000',
-      fontSize: 48,
-    },
+    keywordPaint: LARGE_GREEN,
   },
   { name: 'underline', text: '下划线字', style: { textDecoration: 'underline' } },
   {
@@ -101,6 +103,7 @@ const EMOJI: Case[] = [
     },
     box: { widthPercent: 30, heightPercent: 5 },
   },
+  { name: 'highlighted', text: '看💡字吧', lines: ['看💡字吧'], keywords: [1, 2], keywordPaint: LARGE_GREEN },
   {
     name: 'underlined and slanted, at the right',
     text: '右边🎉\n线',
