@@ -2,6 +2,7 @@ import type { Session } from '../browser/connection'
 import type { RunningBrowser } from '../browser/start-browser'
 import type { MainWindow } from '../desktop'
 import type { ConnectedPage } from '../server/connected-page'
+import { BOOT_PATH } from '../server/loopback-server'
 import { Signal } from '../signal'
 import type { WindowFrame } from './window-frame'
 
@@ -59,15 +60,17 @@ export class BrowserWindow implements MainWindow {
   /** Starts only when the caller has the window, so that the page's first requests find it. */
   load(url: string) {
     const { origin } = new URL(url)
-    let shown = ''
+    let isShown = false
     this.session.on<{ frame: { url: string; parentId?: string } }>('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return
-      shown = frame.url
+      const { origin: from, pathname } = new URL(frame.url)
+      // The window may still be busy with the blank page that it starts with.
+      isShown = from === origin && pathname !== BOOT_PATH
       // A page that was never used would be closed without asking.
       this.session.evaluate('1', { userGesture: true }).catch(() => undefined)
     })
     this.session.on('Page.loadEventFired', () => {
-      if (this.#loaded || !shown.startsWith(origin)) return
+      if (this.#loaded || !isShown) return
       this.#loaded = true
       // Back would lead to the blank page that the window started with.
       this.session.send('Page.resetNavigationHistory').catch(() => undefined)
