@@ -70,9 +70,7 @@ export async function prefetchBatchMediaInputs(
   const report = (fraction: number) => onDownload((done + clamp(fraction, 0, 1)) / addresses.length)
   const worker = async () => {
     for (const address of waiting) {
-      await resolveInput(address, report)
-        .then(probeInput)
-        .catch(() => undefined)
+      await resolveInput(address, report).catch(() => undefined)
       done++
       report(0)
     }
