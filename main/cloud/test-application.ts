@@ -6,11 +6,10 @@ import { afterAll } from 'vitest'
 import { startBackend } from '../../backend/server'
 import type { MaterialProject } from '../../common/records/cloud'
 import { requestJson } from '../core/backend-client'
+import { WORK_AREAS } from '../media/work-folders'
 import { projectRoots } from './drive/drive'
 import { DRIVE_API } from './paths'
 import { openSession } from './test-session'
-
-const WORK_AREAS = ['cloud-work', 'cloud-media', 'media-normalize', 'media-fit']
 
 /** For what ends by itself: long enough for a machine that is busy with other things. */
 export const PATIENCE = { timeout: 45_000, interval: 50 }

@@ -1,17 +1,5 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
-
-const running = new Set<ChildProcess>()
-process.on('exit', () => {
-  for (const child of running) child.kill('SIGKILL')
-})
-
-/** A program must not outlive the application that wanted its work. */
-export function endWithApplication(child: ChildProcess): ChildProcess {
-  running.add(child)
-  child.once('error', () => running.delete(child))
-  child.once('exit', () => running.delete(child))
-  return child
-}
+import { endWithApplication } from '../../platform/system/end-with-application'
 
 /**
  * Video frames are large and many, and most of their cost on Linux is the system handing out memory page by page.

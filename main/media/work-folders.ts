@@ -5,10 +5,11 @@ import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from '../core/desktop'
 
-const AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work', 'film-fonts'] as const
-const areaPath = (area: (typeof AREAS)[number]) => path.join(desktop().folders.userData, area)
+export const WORK_AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work'] as const
+type WorkArea = (typeof WORK_AREAS)[number]
+const areaPath = (area: WorkArea) => path.join(desktop().folders.userData, area)
 
-async function freshFolder(area: (typeof AREAS)[number], name: string = randomUUID()): Promise<string> {
+async function freshFolder(area: WorkArea, name: string = randomUUID()): Promise<string> {
   const folder = path.join(areaPath(area), name)
   await mkdir(folder, { recursive: true })
   return folder
@@ -21,14 +22,10 @@ export const ensureAssetWorkDir = (prefix: 'video' | 'audio' | 'image') =>
 export const ensureWorkDir = () => freshFolder('media-normalize')
 /** For copies made smaller. */
 export const ensureFitDir = () => freshFolder('media-fit')
-/** For the fonts of films while a batch renders. */
-export const ensureFontDir = () => freshFolder('film-fonts')
-/** For everything else that a cloud job makes. */
-export const ensureJobDir = () => freshFolder('cloud-work')
 
 /** Jobs that the end of the application cut off have left copies of whole films. To be called before the first new job. */
 export async function removeAbandonedWork(): Promise<void> {
-  const places = AREAS.map(areaPath).filter(existsSync)
+  const places = WORK_AREAS.map(areaPath).filter(existsSync)
   const left = places.flatMap((place) => readdirSync(place).map((name) => path.join(place, name)))
   await Promise.all(left.map(cleanupWorkDir))
 }
@@ -49,6 +46,18 @@ export async function keepOnSuccess<T>(folder: string, work: (folder: string) =>
   }
 }
 
+async function inPassingFolder<T>(folder: string, work: (folder: string) => Promise<T>): Promise<T> {
+  try {
+    return await work(folder)
+  } finally {
+    await cleanupWorkDir(folder)
+  }
+}
+
+/** Runs a job in a folder of its own, which is gone afterwards, whatever happened. */
+export const inWorkFolder = async <T>(work: (folder: string) => Promise<T>): Promise<T> =>
+  inPassingFolder(await freshFolder('cloud-work'), work)
+
 /** Runs the work in a short-lived folder beside a file, on the same disk, so that its result can be moved into place. */
 export async function besideFile<T>(
   filePath: string,
@@ -57,9 +66,5 @@ export async function besideFile<T>(
 ): Promise<T> {
   const folder = path.join(path.dirname(filePath), `${prefix}${randomUUID()}`)
   await mkdir(folder, { recursive: true })
-  try {
-    return await work(folder)
-  } finally {
-    await cleanupWorkDir(folder)
-  }
+  return inPassingFolder(folder, work)
 }

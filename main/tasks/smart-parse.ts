@@ -1,4 +1,5 @@
 // From a share link to the video behind it, without the backend: the platform's own page first, a download program after it.
+
 import { randomBytes } from 'node:crypto'
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
@@ -7,10 +8,10 @@ import type { LogLine, PhaseProgress } from '../../common/records/core'
 import type { SmartParseResult } from '../../common/records/remix'
 import { downloadIntoFolder } from '../cloud/download'
 import { safeFileName } from '../cloud/safe-name'
-import { inWorkFolder } from '../cloud/work-folder'
 import { reasonOf } from '../core/failures'
 import { moveIntoFolder } from '../media/export-files'
 import { probeMedia } from '../media/probe'
+import { inWorkFolder } from '../media/work-folders'
 import { findCookieFile } from './links/cookie-files'
 import { readCookieJar } from './links/cookie-jar'
 import { ensureFreshDouyinCookie } from './links/douyin-cookies'

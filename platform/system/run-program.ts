@@ -1,16 +1,11 @@
-import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import { endWithApplication } from './end-with-application'
 
 export interface Outcome {
   /** Undefined when the program could not be started. */
   code: number | undefined
   output: string
 }
-
-// A dialog must not stay on the screen when the application that asked has gone.
-const running = new Set<ChildProcess>()
-process.on('exit', () => {
-  for (const child of running) child.kill()
-})
 
 /** Runs a helper program of the system. Outside text only ever travels as an argument, as input or in a variable. */
 export function runProgram(
@@ -21,11 +16,10 @@ export function runProgram(
   return new Promise((resolve) => {
     const options = { encoding: 'utf8', timeout, windowsHide: true, env: { ...process.env, ...env } } as const
     const child = execFile(program, args, options, (error, output) => {
-      running.delete(child)
       const code = error ? (typeof error.code === 'number' ? error.code : undefined) : 0
       resolve({ code, output: output.replace(/\r?\n$/, '') })
     })
-    running.add(child)
+    endWithApplication(child)
     child.stdin?.on('error', () => undefined).end(input)
   })
 }

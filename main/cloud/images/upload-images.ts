@@ -7,9 +7,9 @@ import { assertImages } from '../../core/moderation'
 import { imageExtension } from '../../core/page-images'
 import { putLocalFile } from '../../core/presigned-put'
 import { encodeWebp } from '../../media/webp'
+import { inWorkFolder } from '../../media/work-folders'
 import { IMAGE_GEN_API } from '../paths'
 import { inPool, uploadConcurrency } from '../pool'
-import { inWorkFolder } from '../work-folder'
 
 const MAX_IMAGES = 10
 const MAX_BYTES = 10_000_000

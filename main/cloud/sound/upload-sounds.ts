@@ -4,10 +4,10 @@ import type { CloudItem, LocalFile, UploadProgress } from '../../../common/recor
 import type { PhaseProgress } from '../../../common/records/core'
 import { cancelledError, reasonOf } from '../../core/failures'
 import { extractAudioToMp3 } from '../../media/audio-assets'
+import { inWorkFolder } from '../../media/work-folders'
 import { localFile } from '../pick-files'
 import { inPool, uploadConcurrency } from '../pool'
 import { uploadLocalFiles } from '../upload/upload-files'
-import { inWorkFolder } from '../work-folder'
 
 const CONVERTED_PERCENT = 30
 

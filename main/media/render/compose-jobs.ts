@@ -15,6 +15,7 @@ import type { Page } from '../../../platform/desktop'
 import { sendTo } from '../../core/channels'
 import { getCompositionFolder } from '../composition-folder'
 import { copyIntoFolder, sanitizeFilename } from '../export-files'
+import { inWorkFolder } from '../work-folders'
 import { pruneCompositionFolder, resolveCompositionsDirectory } from './export-folder'
 import { prefetchBatchMediaInputs } from './inputs'
 import { RENDER_PROFILES, type RenderProfile, resolveExportProfile } from './profiles'
@@ -81,19 +82,17 @@ export const reportsTo = (
 })
 
 /** Stops between films once the job is cancelled; a film that fails fails alone. */
-async function renderAll({ page, id, variants, batchMusic, profile, logFailure, deliver }: Job) {
+async function renderEach({ page, id, variants, batchMusic, profile, logFailure, deliver }: Job, fonts: FilmFonts) {
   const items: CompositionItem[] = []
   const failures: CompositionFailure[] = []
   const total = variants.length
-  const folder = getCompositionFolder()
-  const fonts = new FilmFonts()
   const send = (progress: ComposeProgress) => sendTo(page, onComposeProgress, { ...progress, jobId: id })
   for (const [completed, variant] of variants.entries()) {
     if (cancelledJobs.has(id)) break
     let seconds = 0
     try {
       const reports = reportsTo(variant, profile, { completed, total }, send)
-      const item = await renderVariant(variant, batchMusic, folder, profile, fonts, reports)
+      const item = await renderVariant(variant, batchMusic, profile, fonts, reports)
       await deliver(variant, item)
       items.push(item)
       seconds = variant.durationSeconds
@@ -106,10 +105,11 @@ async function renderAll({ page, id, variants, batchMusic, profile, logFailure, 
     }
     send(progressOf(variant, profile, { completed: completed + 1, total, seconds, stage: 'completed' }))
   }
-  await fonts.remove()
   const cancelled = cancelledJobs.delete(id) ? { cancelled: true as const } : {}
   return { items, failures, ...cancelled }
 }
+
+const renderAll = (job: Job) => inWorkFolder((folder) => renderEach(job, new FilmFonts(folder)))
 
 export async function exportCompositions(
   page: Page,

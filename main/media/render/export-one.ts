@@ -9,6 +9,7 @@ import { desktop } from '../../core/desktop'
 import { MP4_FILES } from '../composition-files'
 import { getCompositionFolder } from '../composition-folder'
 import { copyIntoPlace } from '../export-files'
+import { inWorkFolder } from '../work-folders'
 import { progressOf, reportsTo } from './compose-jobs'
 import { RENDER_PROFILES } from './profiles'
 import { renderVariant } from './render-variant'
@@ -37,21 +38,14 @@ export async function exportComposition(page: Page, request: Request): Promise<A
   })
   if (!target) return { ok: false, cancelled: true }
 
-  const folder = getCompositionFolder()
-  await mkdir(folder, { recursive: true })
+  await mkdir(getCompositionFolder(), { recursive: true })
   const profile = RENDER_PROFILES.export
   const send = (progress: ComposeProgress) => sendTo(page, objects.timeline.onComposeProgress, progress)
-  const fonts = new FilmFonts()
   let rendered: string | undefined
   try {
     const reports = reportsTo(variant, profile, { completed: 0, total: 1 }, send)
-    const { filePath, encoder, width, height } = await renderVariant(
-      variant,
-      request.bgmClips ?? [],
-      folder,
-      profile,
-      fonts,
-      reports,
+    const { filePath, encoder, width, height } = await inWorkFolder((fontFolder) =>
+      renderVariant(variant, request.bgmClips ?? [], profile, new FilmFonts(fontFolder), reports),
     )
     rendered = filePath
     await copyIntoPlace(filePath, target)
@@ -60,7 +54,6 @@ export async function exportComposition(page: Page, request: Request): Promise<A
   } catch (failure) {
     return { ok: false, error: failure instanceof Error ? failure.message : String(failure) }
   } finally {
-    await fonts.remove()
     if (rendered) await rm(rendered, { force: true }).catch(() => undefined)
   }
 }

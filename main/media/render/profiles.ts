@@ -1,6 +1,5 @@
 // Size, rate and encoder settings of a film.
 import { availableParallelism } from 'node:os'
-
 import { clampExportBitrate, clampExportFps, DEFAULT_EXPORT_FPS, evenDim } from '../../../common/export-settings'
 import type { ExportCompositionsRequest } from '../../../common/records/compose'
 

@@ -4,7 +4,8 @@ import path from 'node:path'
 import { coverFrameTimeFor } from '../../../common/cover-frame'
 import type { CompositionItem } from '../../../common/records/compose'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
-import { toCompositionMediaUrl } from '../composition-folder'
+import { describeFailure } from '../../core/failures'
+import { getCompositionFolder, toCompositionMediaUrl } from '../composition-folder'
 import { FfmpegExecutionError } from '../ffmpeg-stderr'
 import { isWebpFile, webpOutput } from '../webp'
 import { collectSources } from './collect-sources'
@@ -39,7 +40,8 @@ const COVER_QUALITY = 80
 const COVER_EFFORT = ['-compression_level', '1']
 const THUMBNAIL_QUALITY = 3
 
-function filesOf({ index }: ExportVariant, folder: string): FilmFiles {
+function filesOf({ index }: ExportVariant): FilmFiles {
+  const folder = getCompositionFolder()
   const name = `${index}-${Date.now()}`
   return {
     film: path.join(folder, `quorix-mix-${name}.mp4`),
@@ -106,11 +108,10 @@ async function makeFilm(
   return encodeFilm(graph, files, profile, duration, onProgress)
 }
 
-/** `folder` is the composition folder. Fails with a text for the user. */
+/** The film lies in the composition folder. Fails with a text for the user. */
 export async function renderVariant(
   variant: ExportVariant,
   batchMusic: readonly VariantBgmClip[],
-  folder: string,
   profile: RenderProfile,
   fonts: FilmFonts,
   reports: RenderReports,
@@ -119,7 +120,7 @@ export async function renderVariant(
   const sources = await collectSources(variant, batchMusic, profile.fps, (fraction) =>
     reports.onStage('downloading', fraction),
   )
-  const files = filesOf(variant, folder)
+  const files = filesOf(variant)
   try {
     const encoder = await makeFilm(variant, sources, files, profile, fonts, reports)
     await removeFolder(files.workFolder)
@@ -138,6 +139,6 @@ export async function renderVariant(
   } catch (failure) {
     const details = failure instanceof FfmpegExecutionError ? `\n${failure.stderr}` : ''
     console.warn(`[mix-export] 导出失败，滤镜脚本保留在：${path.join(files.workFolder, 'filters.txt')}${details}`)
-    throw failure
+    throw describeFailure(failure)
   }
 }

@@ -1,14 +1,15 @@
 // A finished film with its voice and music mixed into one file.
+
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
 import type { CloneMixRequest } from '../../../common/records/clone'
 import { downloadFile } from '../../cloud/download'
 import { safeFileName } from '../../cloud/safe-name'
-import { inWorkFolder } from '../../cloud/work-folder'
 import { desktop } from '../../core/desktop'
 import { copyIntoPlace } from '../../media/export-files'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
+import { inWorkFolder } from '../../media/work-folders'
 import { downloadSourceVideo } from './source-video'
 
 const SHORTEST_SEC = 0.1

@@ -1,4 +1,5 @@
 // Voices and music for a replicated film.
+
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
@@ -9,9 +10,9 @@ import { positiveId } from '../../cloud/ids'
 import { extensionOf } from '../../cloud/media-kinds'
 import { toMp3 } from '../../cloud/sound/to-mp3'
 import { uploadOneFile } from '../../cloud/upload/upload-file'
-import { inWorkFolder } from '../../cloud/work-folder'
 import { fileBytes } from '../../media/file-bytes'
 import { probeMedia } from '../../media/probe'
+import { inWorkFolder } from '../../media/work-folders'
 import { fileNameIn } from './source-video'
 
 export const TRACK_EXTENSIONS = ['mp4', 'mov', 'webm', 'mp3', 'wav', 'm4a']

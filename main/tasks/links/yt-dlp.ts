@@ -4,8 +4,8 @@ import { copyFile, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { promisify } from 'node:util'
 import { defaultError } from '../../../common/errors'
+import { endWithApplication } from '../../../platform/system/end-with-application'
 import { resolveFfmpegExecutable } from '../../media/ffmpeg-path'
-import { endWithApplication } from '../../media/start-program'
 
 const PROBE_LIMIT_MS = 60_000
 const DOWNLOAD_LIMIT_MS = 10 * 60_000

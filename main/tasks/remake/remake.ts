@@ -1,12 +1,13 @@
 // From a share link or a local video to a remix task with recognised shots.
+
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
 import type { PhaseProgress } from '../../../common/records/core'
 import type { RemakeResult, RemakeSource, RemixTask } from '../../../common/records/remix'
 import { positiveId } from '../../cloud/ids'
 import { withQuery } from '../../cloud/paths'
-import { inWorkFolder } from '../../cloud/work-folder'
 import { requestJson } from '../../core/backend-client'
+import { inWorkFolder } from '../../media/work-folders'
 import { fetchWatermarkFree } from '../fetch-watermark-free'
 import { requireShareLink } from '../links/platforms'
 import { REMIX_API } from '../paths'

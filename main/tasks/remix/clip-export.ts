@@ -1,4 +1,5 @@
 // Shots of a task's source video as files in the drive.
+
 import path from 'node:path'
 import { objects } from '../../../bridge/objects'
 import { defaultError } from '../../../common/errors'
@@ -6,11 +7,11 @@ import type { CloudItem } from '../../../common/records/cloud'
 import type { OriginalClipsProgress, OriginalClipsRequest } from '../../../common/records/remix'
 import { positiveId } from '../../cloud/ids'
 import { uploadOneFile } from '../../cloud/upload/upload-file'
-import { inWorkFolder } from '../../cloud/work-folder'
 import { handle, type Send } from '../../core/channels'
 import { reasonOf } from '../../core/failures'
 import { ensureMediaCached } from '../../media/media-cache'
 import { probeMedia } from '../../media/probe'
+import { inWorkFolder } from '../../media/work-folders'
 import { cutVideo } from '../cut-video'
 import { planClips } from './clip-plan'
 

@@ -1,14 +1,15 @@
 // The words of a video as script shots, through model services of the user's own.
+
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { LogLine, PhaseProgress } from '../../../common/records/core'
 import type { SmartParseResult, SpeechSegment } from '../../../common/records/remix'
 import { safeFileName } from '../../cloud/safe-name'
-import { inWorkFolder } from '../../cloud/work-folder'
 import { reasonOf } from '../../core/failures'
 import { extractAudioToMp3 } from '../../media/audio-assets'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
+import { inWorkFolder } from '../../media/work-folders'
 import { allInPool } from '../waiting'
 import { completeChat, jsonInAnswer } from './chat-completion'
 import { type ModelService, readLocalSecrets, requireService } from './local-secrets'

@@ -1,46 +1,34 @@
 // Films have no fonts in colour: emoji go to them as the pictures that this page draws.
 import { splitSubtitleGraphemes, splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
+import { baseFontSize, hasKeywords, keywordPaint, type Paint, textPaint, textRatio } from '../../../common/letter-paint'
 import type { EmojiPicture, TextShadowLayer, VariantTextClip } from '../../../common/records/variant'
-import { renderedStrokeWidthPx, SIMULATED_BOLD_OFFSET_PX } from '../../../common/text-metrics'
-import { resolveTextShadowLayer } from '../../../common/text-paint'
+import { SIMULATED_BOLD_OFFSET_PX } from '../../../common/text-metrics'
 import { findFont } from '../../shell/theme/font-catalog'
 import { Measures } from './measures'
-import { resolveMeasureStyle, textScaleOf } from './text-css'
 
 /** Films of the usual size have two pixels for each of the design frame. */
 const PIXELS = 2
 const MAYBE_EMOJI = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u
-
-/** How an emoji is drawn; strokes don't show on it. */
-interface EmojiPaint {
-  fontFamily: string
-  fontSize: number
-  italic: boolean
-  /** Colours emoji only by its opacity, and the edge of bold ones. */
-  color: string
-  bold: boolean
-  shadow: TextShadowLayer | null
-}
 
 interface Brush {
   canvas: HTMLCanvasElement
   context: CanvasRenderingContext2D
 }
 
-function prepareBrush(width: number, height: number, { fontFamily, fontSize, italic, color }: EmojiPaint): Brush {
+function prepareBrush(width: number, height: number, { fontFamily = '', fontSize, italic, color }: Paint): Brush {
   const canvas = document.createElement('canvas')
   canvas.width = Math.ceil(width * PIXELS)
   canvas.height = Math.ceil(height * PIXELS)
   const context = canvas.getContext('2d')
   if (!context) throw new Error('The page can not draw pictures')
   context.scale(PIXELS, PIXELS)
-  context.font = `${italic ? 'italic ' : ''}${fontSize}px ${fontFamily}`
+  context.font = `${italic ? 'italic ' : ''}${fontSize}px ${findFont(fontFamily).cssFamily}`
   context.fillStyle = color
   return { canvas, context }
 }
 
 /** Letters take on any colour, emoji of a colour font keep theirs. */
-function hasOwnColors(text: string, paint: EmojiPaint): boolean {
+function hasOwnColors(text: string, paint: Paint): boolean {
   const [black, white] = ['#000000', '#ffffff'].map((color) => {
     const size = 2 * paint.fontSize
     const { canvas, context } = prepareBrush(size, size, { ...paint, color })
@@ -76,7 +64,7 @@ const boldEdges = (color: string): TextShadowLayer[] =>
 type Drawing = Omit<EmojiPicture, 'keyword'>
 
 /** Nothing for what the page draws as a letter. */
-function draw(text: string, paint: EmojiPaint): Drawing | undefined {
+function draw(text: string, paint: Paint): Drawing | undefined {
   if (!hasOwnColors(text, paint)) return
   const shadows = [...(paint.shadow ? [paint.shadow] : []), ...(paint.bold ? boldEdges(paint.color) : [])]
   const reach = ({ offsetX, offsetY, blurRadius }: TextShadowLayer) =>
@@ -102,38 +90,16 @@ function draw(text: string, paint: EmojiPaint): Drawing | undefined {
 
 const drawings = new Measures<{ drawing?: Drawing }>()
 
-function drawOnce(text: string, paint: EmojiPaint): Drawing | undefined {
+function drawOnce(text: string, paint: Paint): Drawing | undefined {
   const key = JSON.stringify([text, paint])
   return (drawings.get(key) ?? drawings.keep(key, { drawing: draw(text, paint) })).drawing
-}
-
-function paintsOf({ style, keywordPaint: keyword }: VariantTextClip): { plain: EmojiPaint; highlighted: EmojiPaint } {
-  const { fontFamily, fontSize, fontWeight, fontStyle } = resolveMeasureStyle(style)
-  const strokeEnabled = style.stroke !== false && renderedStrokeWidthPx(style.strokeWidth) > 0
-  const plain: EmojiPaint = {
-    fontFamily,
-    fontSize,
-    italic: fontStyle === 'italic',
-    color: style.color ?? '#ffffff',
-    bold: fontWeight >= 600,
-    shadow: resolveTextShadowLayer(style, { strokeEnabled }),
-  }
-  if (!keyword) return { plain, highlighted: plain }
-  const highlighted = {
-    fontFamily: keyword.fontFamily ? findFont(keyword.fontFamily).cssFamily : fontFamily,
-    fontSize: keyword.fontSize > 0 ? Math.max(12, keyword.fontSize) * textScaleOf(style) : fontSize,
-    italic: keyword.italic,
-    color: keyword.color,
-    bold: keyword.bold,
-    shadow: keyword.shadow ?? plain.shadow,
-  }
-  return { plain, highlighted }
 }
 
 /** The text with a picture of each emoji that the page draws in colour. */
 export function withEmojiPictures(clip: VariantTextClip): VariantTextClip {
   if (typeof document === 'undefined' || !MAYBE_EMOJI.test(clip.text)) return clip
-  const { plain, highlighted } = paintsOf(clip)
+  const plain = textPaint(clip.style, baseFontSize(clip.style))
+  const highlighted = hasKeywords(clip) ? keywordPaint(clip.keywordPaint, plain, textRatio(clip.style)) : plain
   const emoji = splitSubtitleKeywordRuns(clip.text, clip.keywords ?? []).flatMap(({ text, keyword }) =>
     [...new Set(splitSubtitleGraphemes(text))].flatMap((grapheme) => {
       const drawing = MAYBE_EMOJI.test(grapheme) && drawOnce(grapheme, keyword ? highlighted : plain)

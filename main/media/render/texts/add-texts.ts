@@ -39,6 +39,6 @@ export async function prepareTexts(
   if (!texts.length) return { emoji: [] }
   const script = path.join(folder, 'texts.ass')
   await writeFile(script, textScript(texts, profile))
-  const filter = `ass=filename=${quoteFilterValue(script)}:fontsdir=${quoteFilterValue(await fonts.folder)}`
+  const filter = `ass=filename=${quoteFilterValue(script)}:fontsdir=${quoteFilterValue(fonts.folder)}`
   return { filter, emoji: await emoji.finish() }
 }

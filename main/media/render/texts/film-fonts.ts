@@ -1,30 +1,27 @@
 // The fonts of the texts of one batch of films, prepared when the first text needs them.
+
+import type { Paint } from '../../../../common/letter-paint'
 import { resolveSubtitleFontFile } from '../../fonts/subtitle-fonts'
-import { cleanupWorkDir, ensureFontDir } from '../../work-folders'
 import { splitByFont } from './fallback-font'
 import { type FilmFont, writeFilmFont } from './film-font'
 import type { PaintedRun } from './place-text'
-import type { Paint } from './text-paint'
 
 const NO_FONT = '未找到可用字体文件，无法用项目内 FFmpeg 合成字幕'
 
 export class FilmFonts {
   readonly #fonts = new Map<string, Promise<FilmFont>>()
-  #folder: Promise<string> | undefined
+  #named = 0
 
-  /** Copies of whole fonts. */
-  get folder(): Promise<string> {
-    this.#folder ??= ensureFontDir()
-    return this.#folder
-  }
-
-  async #prepare(file: string, name: string): Promise<FilmFont> {
-    return writeFilmFont(file, name, await this.folder)
-  }
+  /** Holds copies of whole fonts, and nothing else. */
+  constructor(readonly folder: string) {}
 
   #open(file: string): Promise<FilmFont> {
-    const font = this.#fonts.get(file) ?? this.#prepare(file, `film-text-${this.#fonts.size}`)
+    const known = this.#fonts.get(file)
+    if (known) return known
+    const font = writeFilmFont(file, `film-text-${this.#named++}`, this.folder)
     this.#fonts.set(file, font)
+    // The next film tries again.
+    font.catch(() => this.#fonts.delete(file))
     return font
   }
 
@@ -40,9 +37,5 @@ export class FilmFonts {
     const pieces = await splitByFont(run.text, run.font)
     const fonts = await Promise.all(pieces.map(({ fallback }) => (fallback ? this.#open(fallback) : run.font)))
     return pieces.map(({ text }, index) => ({ ...run, text, font: fonts[index] as FilmFont }))
-  }
-
-  async remove(): Promise<void> {
-    await cleanupWorkDir(await this.#folder)
   }
 }

@@ -1,4 +1,4 @@
-import { readFile, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
@@ -166,7 +166,7 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<Vari
 }
 
 async function filmPicture(clips: VariantTextClip[], folder: string, file: string): Promise<void> {
-  const fonts = new FilmFonts()
+  const fonts = new FilmFonts(await mkdtemp(path.join(folder, 'fonts-')))
   const { filter, emoji } = await prepareTexts(clips, stageOf(RENDER_PROFILES.export, 1), folder, fonts)
   const graph = new FilterGraph()
   const letters = graph.filter([], [`color=c=black:s=${WIDTH}x${HEIGHT}:d=0.03`, 'format=gbrp', filter])
@@ -175,7 +175,6 @@ async function filmPicture(clips: VariantTextClip[], folder: string, file: strin
   const filters = graph.text.replaceAll('overlay=', 'overlay=format=gbrp:')
   const output = ['-filter_complex', filters, '-map', `[${picture}]`, '-frames:v', '1', file]
   await runFfmpegBuffered(['-y', '-v', 'error', ...graph.inputArgs, ...output])
-  await fonts.remove()
 }
 
 async function pixels(file: string): Promise<Buffer> {

@@ -1,5 +1,6 @@
 // Lays a text into the film's frame as a browser lays it into its box. Lengths are pixels of the film.
 import type { SubtitleRun } from '../../../../common/keyword-runs'
+import type { Paint } from '../../../../common/letter-paint'
 import { clamp, finiteOr } from '../../../../common/numbers'
 import type { EmojiPicture, VariantTextClip } from '../../../../common/records/variant'
 import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text-metrics'
@@ -8,7 +9,6 @@ import type { Stage } from '../stage'
 import { separateEmoji } from './emoji-layers'
 import type { FilmFont } from './film-font'
 import type { TextLayout } from './text-layout'
-import type { Paint } from './text-paint'
 
 export interface PaintedRun {
   text: string

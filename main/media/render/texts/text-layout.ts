@@ -1,6 +1,14 @@
 // Where a text breaks and how large its box is, in pixels of the design frame, as the pages lay it out.
 
 import { keywordCharacterIndexes, type SubtitleRun, sliceSubtitleKeywordLines } from '../../../../common/keyword-runs'
+import {
+  baseFontSize,
+  hasKeywords,
+  keywordPaint,
+  type Paint,
+  textPaint,
+  textRatio,
+} from '../../../../common/letter-paint'
 import { clamp, finiteOr } from '../../../../common/numbers'
 import type { VariantTextClip } from '../../../../common/records/variant'
 import {
@@ -13,7 +21,6 @@ import {
 } from '../../../../common/text-layout'
 import { DESIGN_WIDTH, type GlyphWidth, glyphAdvance, splitTextLines } from '../../../../common/text-metrics'
 import { resolveTextBackgroundExtend, type TextBox } from '../../../../common/text-paint'
-import { baseFontSize, hasKeywords, keywordPaint, type Paint, textPaint, textRatio } from './text-paint'
 
 export interface TextLayout {
   paint: Paint

@@ -1,4 +1,6 @@
 // Writes placed texts as an ASS script, which FFmpeg's subtitle renderer draws onto the film.
+
+import type { Underline } from '../../../../common/letter-paint'
 import { SIMULATED_BOLD_OFFSET_PX } from '../../../../common/text-metrics'
 import { textShadowBlurSigma } from '../../../../common/text-paint'
 import type { FrameWindow } from '../filter-graph'
@@ -15,7 +17,6 @@ import {
   roundedBox,
   turn,
 } from './script-syntax'
-import type { Underline } from './text-paint'
 
 export interface TimedText {
   text: PlacedText

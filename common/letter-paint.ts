@@ -1,9 +1,9 @@
 // What a text looks like apart from its place: lengths in pixels of the design frame.
-import { finiteOr } from '../../../../common/numbers'
-import type { TextStyle } from '../../../../common/records/mix-project'
-import type { KeywordPaint, TextShadowLayer, VariantTextClip } from '../../../../common/records/variant'
-import { renderedStrokeWidthPx } from '../../../../common/text-metrics'
-import { resolveTextShadowLayer } from '../../../../common/text-paint'
+import { finiteOr } from './numbers'
+import type { TextStyle } from './records/mix-project'
+import type { KeywordPaint, TextShadowLayer, VariantTextClip } from './records/variant'
+import { renderedStrokeWidthPx } from './text-metrics'
+import { resolveTextShadowLayer } from './text-paint'
 
 export interface Underline {
   color: string
