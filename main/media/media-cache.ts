@@ -54,9 +54,9 @@ async function fetchTo(url: string, draft: string, onProgress: OnProgress): Prom
 }
 
 async function downloadToCache(url: string, filePath: string, onProgress: OnProgress): Promise<CachedMedia> {
+  const known = await existingCache(filePath)
+  if (known) return known
   await mkdir(getMediaCacheFolder(), { recursive: true })
-  const arrived = await existingCache(filePath)
-  if (arrived) return arrived
   const draft = `${filePath}.part-${process.pid}-${Date.now()}`
   try {
     const sizeBytes = await fetchTo(url, draft, onProgress)
@@ -88,11 +88,9 @@ export async function ensureMediaCached(
   assertRemote(request.url)
   const filePath = cachePathFor(request)
   scheduleCachePrune(isDownloading)
-  let media = await existingCache(filePath)
-  if (!media) {
-    const running = pendingDownloads.get(filePath)
-    media = running ? { ...(await running), cached: true } : await startDownload(request.url, filePath, onProgress)
-  }
+  // Nothing may be waited for before this: the first asker is the one that downloads.
+  const running = pendingDownloads.get(filePath)
+  const media = running ? { ...(await running), cached: true } : await startDownload(request.url, filePath, onProgress)
   onProgress(1)
   return media
 }
