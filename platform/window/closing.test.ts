@@ -12,11 +12,13 @@ afterEach(async () => {
   await open?.close()
   open = undefined
 })
-const processesOn = (folder: string) =>
+const processesOn = (folder: string, isWanted = (_command: string) => true) =>
   execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8', maxBuffer: 2 ** 26 })
     .split('\n')
-    .filter((line) => line.includes(`--user-data-dir=${folder}`))
+    .filter((line) => line.includes(`--user-data-dir=${folder}`) && isWanted(line))
     .map((line) => Number.parseInt(line, 10))
+/** Its helpers may have lower numbers, since systems begin anew after the highest. */
+const isBrowserItself = (command: string) => !command.includes(' --type=')
 
 test('a close waits for the application, a reload does not', async () => {
   let agreed = false
@@ -78,7 +80,7 @@ test('a killed browser counts as a crash and as closed', async () => {
   const allClosed = vi.fn()
   open.window.onCrash(crashed)
   open.desktop.onAllWindowsClosed(allClosed)
-  process.kill(Math.min(...processesOn(open.folder)), 'SIGKILL')
+  for (const browser of processesOn(open.folder, isBrowserItself)) process.kill(browser, 'SIGKILL')
   await eventually(() => expect(allClosed).toHaveBeenCalled())
   expect(crashed).toHaveBeenCalledWith({ reason: 'browser-ended', exitCode: 9 })
   open.desktop.quit()
