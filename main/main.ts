@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createDesktop } from '../platform/browser-desktop'
 import { installDesktop } from './core/desktop'
-import { start } from './core/startup'
+import { start } from './startup'
 
 // Not awaited at the top level: what the start loads later imports from this file, and would wait for it in turn.
 void run().catch((failure) => {

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { runFfmpegBuffered, runFfprobe } from '../media/run-ffmpeg'
-import { freshDesktop } from '../media/test-clips'
+import { freshDesktop } from '../testing/test-clips'
 import { reasonOf } from './failures'
 
 const reasonFor = async (work: Promise<unknown>) => reasonOf(await work.catch((failure) => failure))

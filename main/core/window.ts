@@ -2,11 +2,11 @@ import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { objects } from '../../bridge/objects'
 import type { WindowLook } from '../../platform/desktop'
-import { resourceFolders } from '../media/resource-folders'
 import { writeAppLog } from './app-log'
 import { currentWindow, handle, setCurrentWindow } from './channels'
 import { CloseHandshake } from './close-handshake'
 import { desktop } from './desktop'
+import { resourceFolders } from './resource-folders'
 
 const TITLE_BAR_OVERLAY_HEIGHT = 38
 

@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
-import { resourceFolders } from './resource-folders'
+import { resourceFolders } from '../core/resource-folders'
 
 export type FfmpegProgram = 'ffmpeg' | 'ffprobe'
 

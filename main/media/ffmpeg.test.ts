@@ -2,6 +2,7 @@ import { chmodSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { MemoryDesktop } from '../../platform/memory'
+import { freshDesktop } from '../testing/test-clips'
 import {
   ffmpegPlatformFolder,
   isForbiddenSystemPath,
@@ -17,7 +18,6 @@ import {
   summarizeFfmpegFailure,
 } from './ffmpeg-stderr'
 import { runFfmpegBuffered, runFfprobe } from './run-ffmpeg'
-import { freshDesktop } from './test-clips'
 
 const MIB = 1024 * 1024
 let desktop: MemoryDesktop

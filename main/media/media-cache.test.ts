@@ -4,11 +4,11 @@ import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { freshDesktop } from '../testing/test-clips'
 import { cachePathFor, getMediaCacheFolder } from './cache-name'
 import { pruneMediaCache } from './cache-prune'
 import { checkMediaUsable } from './check-media'
 import { ensureMediaCached } from './media-cache'
-import { freshDesktop } from './test-clips'
 
 const FILM = Buffer.alloc(300_000, 'film')
 let asked: string[]

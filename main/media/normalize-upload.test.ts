@@ -2,11 +2,11 @@ import { copyFileSync, existsSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import type { MemoryDesktop } from '../../platform/memory'
+import { clip, clipFolder, freshDesktop } from '../testing/test-clips'
 import { hdrToSdrFilters, isHdrColorTags, isHighBitDepthPixelFormat } from './hdr'
 import { normalizeForCloudUpload, videoNeedsNormalize } from './normalize-upload'
 import { probeRich } from './probe'
 import { runFfmpegBuffered } from './run-ffmpeg'
-import { clip, clipFolder, freshDesktop } from './test-clips'
 import { cleanupNormalizeDir } from './work-folders'
 
 let desktop: MemoryDesktop

@@ -2,11 +2,11 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { MemoryDesktop } from '../../platform/memory'
+import { freshDesktop, phoneClip } from '../testing/test-clips'
 import { getCompositionFolder } from './composition-folder'
 import { copyIntoFolder, createUniqueFolder, sanitizeFilename } from './export-files'
 import { registerMaterialCoverIpc } from './material-covers'
 import { registerOssMediaBypass } from './storage-headers'
-import { freshDesktop, phoneClip } from './test-clips'
 import { registerTimelineRenderIpc } from './timeline-ipc'
 
 let desktop: MemoryDesktop

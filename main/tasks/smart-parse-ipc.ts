@@ -7,10 +7,10 @@ import type { SmartParseRequest, SmartParseResult } from '../../common/records/r
 import { MEDIA_EXTENSIONS } from '../cloud/media-kinds'
 import { pickFiles } from '../cloud/pick-files'
 import { currentWindow, handle, send } from '../core/channels'
-import { ensureFreshDouyinCookie } from './links/douyin-cookies'
-import { requireShareLink } from './links/platforms'
+import { ensureFreshDouyinCookie } from '../links/douyin-cookies'
+import { requireShareLink } from '../links/platforms'
+import { parseShareLink } from '../links/smart-parse'
 import { openScriptServices, speechToScript } from './script/speech-to-script'
-import { parseShareLink } from './smart-parse'
 
 const { smartParse } = objects
 const onProgress = (progress: PhaseProgress) => send(smartParse.onProgress, progress)

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { Bridge } from '../../bridge/objects'
 import type { AccountInfo } from '../../common/records/account'
-import { type FakeBridge, installFakeBridge } from '../shell/testing/fake-bridge'
-import { type Mounted, mount, settled } from '../shell/testing/mount'
+import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
+import { type Mounted, mount, settled } from '../testing/mount'
 import { type AuthContextValue, AuthProvider, useAuth } from './auth-provider'
 import { account, ok, owner, refused, session } from './testing/records'
 

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { Bridge } from '../../bridge/objects'
-import { useLatest } from '../shell/use-latest'
+import { useLatest } from '../ui/use-latest'
 import { type AccountNeeds, accountNeeds } from './account-state'
 import { type AuthState, AuthStore } from './auth-store'
 

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useRef } from 'react'
-import { Button } from '../shell/kit/button'
-import { TextInput } from '../shell/kit/text-fields'
+import { Button } from '../ui/kit/button'
+import { TextInput } from '../ui/kit/text-fields'
 import './code-field.css'
 import { CODE_DIGITS, digitsOf, PHONE_DIGITS } from './phone'
 

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react'
 import { formatAppErrorMessage } from '../../common/errors'
-import { useGuardedAction } from '../shell/kit/guarded-action'
-import { useToast } from '../shell/toast/toast'
+import { useGuardedAction } from '../ui/kit/guarded-action'
+import { useToast } from '../ui/toast/toast'
 
 /** Answers whether the change was made. The user has been told so by then, or why not. */
 export type Submit = (

@@ -1,7 +1,6 @@
 // The heaviest commands on a timeline of 100 slots and more than 2000 clips. Drags run them on every pointer move.
 import type { MixClip, MixProject, MixTrack } from '../../common/records/mix-project'
 import { deleteClips } from './commands/delete'
-import { copySlotToEditTrack } from './commands/edit-track'
 import { moveClip } from './commands/move-clip'
 import { pasteVideoClips } from './commands/paste-video'
 import { fitSpeedToSlots } from './commands/speed-fit'
@@ -11,6 +10,7 @@ import { importTtsLines } from './commands/voice-import'
 import { updateVoiceSettings } from './commands/voice-settings'
 import { editTrackOf, slotsOf } from './document/lookup'
 import { isOrdinaryVideoTrack, isVoiceLane } from './document/track-rules'
+import { copySlotToEditTrack } from './edit-track/fill'
 import { randomProject } from './testing/random-project'
 import { arrangeProject, DEFAULT_ARRANGE_OPTIONS } from './tidy/arrange'
 

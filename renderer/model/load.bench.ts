@@ -1,7 +1,7 @@
 // A large timeline: 100 slots and more than 2000 clips.
 import { cloneProject } from './document/clone'
 import { storyboardTrackOf } from './document/lookup'
-import { readProject } from './document/read-project'
+import { readProject } from './reader/read-project'
 import { copySlots, relayStoryboardClips } from './slots/relay'
 import { randomProject } from './testing/random-project'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { useI18n } from '../shell/i18n/locale'
-import type { I18nKey } from '../shell/i18n/translate'
-import { EmptyState } from '../shell/kit/states'
+import { useI18n } from '../i18n/locale'
+import type { I18nKey } from '../i18n/translate'
+import { EmptyState } from '../ui/kit/states'
 import './coming-soon.css'
 
 export type Purpose = Extract<I18nKey, `comingSoon.${string}` | `home.feature.${string}.desc`>

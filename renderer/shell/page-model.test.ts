@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { baseNameForRename, fileExtension, joinFileName, stripExtension, stripVideoExtension } from './file-names'
+import { baseNameForRename, fileExtension, joinFileName, stripExtension, stripVideoExtension } from '../ui/file-names'
 import { normalizePageKey, pageKindOf, taskIdOfMixEditTab } from './page-model'
 import { remixTaskTitle } from './remix-task-title'
 

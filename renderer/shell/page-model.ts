@@ -1,5 +1,5 @@
-import type { I18nKey } from './i18n/translate'
-import { translate } from './i18n/translate'
+import type { I18nKey } from '../i18n/translate'
+import { translate } from '../i18n/translate'
 
 export const PAGE_DESIGN_SIZES = {
   login: { width: 1440, height: 900 },

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { mount, settled } from '../testing/mount'
 import { isActivePage, isMixEditActive, setActivePage, subscribeActivePage, useIsActivePage } from './active-page'
 import { registerBeforeQuitHook, runBeforeQuitHooks } from './before-quit'
-import { mount, settled } from './testing/mount'
 
 const seen: boolean[] = []
 function Page() {

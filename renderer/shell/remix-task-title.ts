@@ -1,4 +1,4 @@
-import { stripVideoExtension } from './file-names'
+import { stripVideoExtension } from '../ui/file-names'
 
 export const UNTITLED_CREATIVE_TITLE = '未命名创意'
 

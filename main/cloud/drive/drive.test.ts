@@ -3,7 +3,7 @@ import path from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { CloudItem, FolderListing, UploadedFiles } from '../../../common/records/cloud'
 import type { IpcResult } from '../../../common/result'
-import { openTestApplication } from '../test-application'
+import { openTestApplication } from '../../testing/test-application'
 import { registerCloudDiskIpc } from './drive-ipc'
 import { completeFolder } from './folder-items'
 

@@ -2,9 +2,9 @@ import type { DownloadResult } from '../../../common/records/cloud'
 import { postJson } from '../../core/backend-client'
 import { desktop } from '../../core/desktop'
 import { reasonOf } from '../../core/failures'
-import { downloadFile } from '../download'
+import { safeFileName } from '../../core/safe-name'
+import { downloadFile } from '../../media/download'
 import { DRIVE_API } from '../paths'
-import { safeFileName } from '../safe-name'
 
 interface DownloadItem {
   id: number

@@ -4,8 +4,8 @@ import { beforeAll, expect, test } from 'vitest'
 import type { EasyMixLocalVideo } from '../../../common/records/cloud'
 import type { MemoryDesktop } from '../../../platform/memory'
 import { resolveEasyMixMediaPath } from '../../media/local-media'
-import { clip, clipFolder, freshDesktop } from '../../media/test-clips'
-import { sendThrough } from '../test-session'
+import { clip, clipFolder, freshDesktop } from '../../testing/test-clips'
+import { sendThrough } from '../../testing/test-session'
 import { registerEasyMixIpc } from './easy-mix-ipc'
 
 /** The first test that needs a film waits until all are made. */

@@ -2,9 +2,9 @@
 import { createHash } from 'node:crypto'
 import { rename, stat } from 'node:fs/promises'
 import path from 'node:path'
+import { keptFolder } from '../../core/kept-folder'
 import { fileBytes } from '../../media/file-bytes'
 import { besideFile } from '../../media/work-folders'
-import { keptFolder } from '../work-folder'
 
 /** Changes when the file does. */
 export async function fingerprintOf(filePath: string): Promise<string> {

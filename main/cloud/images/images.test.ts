@@ -5,7 +5,7 @@ import type { ImageBytes } from '../../../common/records/core'
 import type { ImageGenTask } from '../../../common/records/image-gen'
 import type { IpcResult } from '../../../common/result'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { openTestApplication, PATIENCE } from '../test-application'
+import { openTestApplication, PATIENCE } from '../../testing/test-application'
 import { registerImageGenIpc } from './image-gen-ipc'
 
 const { folder, backend, desktop, roots, leftovers } = await openTestApplication()

@@ -3,10 +3,10 @@ import type { ImageResultRef, SavedImages } from '../../../common/records/image-
 import { requestJson } from '../../core/backend-client'
 import { desktop } from '../../core/desktop'
 import { reasonOf } from '../../core/failures'
-import { downloadFile, downloadIntoFolder, isWebAddress } from '../download'
+import { safeFileName } from '../../core/safe-name'
+import { downloadFile, downloadIntoFolder, isWebAddress } from '../../media/download'
 import { extensionOf } from '../media-kinds'
 import { IMAGE_GEN_API } from '../paths'
-import { safeFileName } from '../safe-name'
 
 const ADDRESS_KEYS = ['url', 'downloadUrl', 'ossUrl', 'fileUrl', 'data']
 const EXTENSIONS: Record<string, string> = { png: 'png', jpg: 'jpg', jpeg: 'jpg', webp: 'webp', bmp: 'bmp' }

@@ -5,11 +5,11 @@ import type { ImageBytes } from '../../../common/records/core'
 import { postJson } from '../../core/backend-client'
 import { assertImages } from '../../core/moderation'
 import { imageExtension } from '../../core/page-images'
+import { inPool, uploadConcurrency } from '../../core/pool'
 import { putLocalFile } from '../../core/presigned-put'
 import { encodeWebp } from '../../media/webp'
 import { inWorkFolder } from '../../media/work-folders'
 import { IMAGE_GEN_API } from '../paths'
-import { inPool, uploadConcurrency } from '../pool'
 
 const MAX_IMAGES = 10
 const MAX_BYTES = 10_000_000

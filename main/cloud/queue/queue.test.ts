@@ -3,10 +3,10 @@ import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../common/records/cloud'
 import { registerAuthIpc } from '../../core/auth-ipc'
-import { clip } from '../../media/test-clips'
+import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../../testing/test-application'
+import { clip } from '../../testing/test-clips'
+import { sendThrough } from '../../testing/test-session'
 import { browse, createFolders } from '../drive/drive'
-import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../test-application'
-import { sendThrough } from '../test-session'
 import { registerBackgroundTasksIpc } from './tasks-ipc'
 
 const { folder, backend, desktop, roots } = await openTestApplication()

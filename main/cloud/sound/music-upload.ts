@@ -5,10 +5,10 @@ import { defaultError } from '../../../common/errors'
 import type { CloudItem, LocalFile } from '../../../common/records/cloud'
 import type { PhaseProgress } from '../../../common/records/core'
 import { cancelledError } from '../../core/failures'
-import { fetchWatermarkFree } from '../../tasks/fetch-watermark-free'
-import { parseShareLink } from '../../tasks/smart-parse'
+import { safeFileName } from '../../core/safe-name'
+import { fetchWatermarkFree } from '../../links/fetch-watermark-free'
+import { parseShareLink } from '../../links/smart-parse'
 import { localFile } from '../pick-files'
-import { safeFileName } from '../safe-name'
 import { type SoundsUpload, type UploadedSounds, uploadSounds } from './upload-sounds'
 
 type Target = Omit<SoundsUpload, 'files'>

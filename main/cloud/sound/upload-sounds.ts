@@ -3,10 +3,10 @@ import path from 'node:path'
 import type { CloudItem, LocalFile, UploadProgress } from '../../../common/records/cloud'
 import type { PhaseProgress } from '../../../common/records/core'
 import { cancelledError, reasonOf } from '../../core/failures'
+import { inPool, uploadConcurrency } from '../../core/pool'
 import { extractAudioToMp3 } from '../../media/audio-assets'
 import { inWorkFolder } from '../../media/work-folders'
 import { localFile } from '../pick-files'
-import { inPool, uploadConcurrency } from '../pool'
 import { uploadLocalFiles } from '../upload/upload-files'
 
 const CONVERTED_PERCENT = 30

@@ -1,5 +1,5 @@
 import type { CloudUploadType } from '../../../common/records/cloud'
-import { cancellable } from '../../tasks/waiting'
+import { cancellable } from '../../core/waiting'
 import { extensionOf } from '../media-kinds'
 import type { AssetKeys, DrawnAssets } from './derived-assets'
 import type { PreparedFile } from './prepare-file'

@@ -1,7 +1,7 @@
 import path from 'node:path'
 import type { LocalFile, UploadedFiles } from '../../../common/records/cloud'
 import { reasonOf } from '../../core/failures'
-import { inPipeline, uploadConcurrency } from '../pool'
+import { inPipeline, uploadConcurrency } from '../../core/pool'
 import { beginUpload, type UploadSettings } from './upload-file'
 
 export interface FilesUpload extends UploadSettings {

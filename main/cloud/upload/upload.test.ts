@@ -2,9 +2,9 @@ import { statSync, truncateSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { CloudItem, LocalFile, UploadProgress } from '../../../common/records/cloud'
-import { clip } from '../../media/test-clips'
+import { MAKES_CLIPS, openTestApplication } from '../../testing/test-application'
+import { clip } from '../../testing/test-clips'
 import { browse, createFolders } from '../drive/drive'
-import { MAKES_CLIPS, openTestApplication } from '../test-application'
 import { type FilesUpload, uploadLocalFiles } from './upload-files'
 
 const { folder, backend, desktop, leftovers } = await openTestApplication()

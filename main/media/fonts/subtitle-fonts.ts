@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { writeAppLog } from '../../core/app-log'
-import { resourceFolders } from '../resource-folders'
+import { resourceFolders } from '../../core/resource-folders'
 import { fontFileSupportsCjk, isValidFontFile } from './font-file'
 import { findLinuxFont } from './linux-fonts'
 import { CJK_FALLBACK_FONT_FAMILY, type FontFace, systemFontCandidates } from './system-fonts'

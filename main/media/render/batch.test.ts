@@ -10,10 +10,10 @@ import type {
   ExportCompositionsResult,
 } from '../../../common/records/compose'
 import type { MemoryDesktop } from '../../../platform/memory'
+import { freshDesktop } from '../../testing/test-clips'
 import { getCompositionFolder } from '../composition-folder'
-import { freshDesktop } from '../test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
-import { colorClip, SIZE, segment, textClip, variant } from './test-film'
+import { colorClip, SIZE, segment, textClip, variant } from './testing/test-film'
 
 vi.setConfig({ testTimeout: 60_000 })
 let desktop: MemoryDesktop

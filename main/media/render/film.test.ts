@@ -2,9 +2,19 @@ import { readFile } from 'node:fs/promises'
 import { expect, test, vi } from 'vitest'
 import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../../common/records/compose'
 import type { ExportVariant, VariantAudioClip, VariantBgmClip } from '../../../common/records/variant'
-import { freshDesktop } from '../test-clips'
+import { freshDesktop } from '../../testing/test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
-import { colorClip, colorPicture, near, SIZE, segment, textClip, toneFile, variant, watchFilm } from './test-film'
+import {
+  colorClip,
+  colorPicture,
+  near,
+  SIZE,
+  segment,
+  textClip,
+  toneFile,
+  variant,
+  watchFilm,
+} from './testing/test-film'
 
 vi.setConfig({ testTimeout: 60_000 })
 const desktop = freshDesktop()

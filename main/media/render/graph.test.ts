@@ -9,7 +9,7 @@ import { RENDER_PROFILES, resolveExportProfile, seekFriendlyGopArgs } from './pr
 import { atempoFactors } from './sounds'
 import type { SegmentSource } from './sources'
 import { stageOf } from './stage'
-import { segment } from './test-film'
+import { segment } from './testing/test-film'
 
 test('export settings', () => {
   expect(resolveExportProfile({})).toEqual({ ...RENDER_PROFILES.export, encodeSpeed: 'normal' })

@@ -4,9 +4,9 @@ import { defaultError } from '../../../common/errors'
 import { clamp } from '../../../common/numbers'
 import type { AiChatReply, AiChatRequest, ShotReply } from '../../../common/records/remix'
 import { assertTexts } from '../../core/moderation'
+import { allInPool } from '../../core/waiting'
 import { type ChatMessage, completeChat } from '../script/chat-completion'
 import { type ModelService, readLocalSecrets, requireService } from '../script/local-secrets'
-import { allInPool } from '../waiting'
 import { type AskedShot, readNumberedLines, readRewrite } from './rewrite-reply'
 
 const CHAT_HISTORY = 6

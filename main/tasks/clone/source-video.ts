@@ -1,8 +1,8 @@
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
-import { downloadFile } from '../../cloud/download'
-import { safeFileName } from '../../cloud/safe-name'
 import { reasonOf } from '../../core/failures'
+import { safeFileName } from '../../core/safe-name'
+import { downloadFile } from '../../media/download'
 import { type MediaProbe, probeMedia } from '../../media/probe'
 
 export const MAX_SEGMENT_BYTES = 100 * 1024 ** 2

@@ -1,7 +1,7 @@
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
-import { safeFileName } from '../../cloud/safe-name'
 import { uploadOneFile } from '../../cloud/upload/upload-file'
+import { safeFileName } from '../../core/safe-name'
 import { extractAudioToMp3 } from '../../media/audio-assets'
 import { extractVideoCoverWebp } from '../../media/covers'
 import { probeMedia } from '../../media/probe'

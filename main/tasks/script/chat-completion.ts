@@ -1,7 +1,7 @@
 // One question to a service that speaks the common chat-completions protocol.
 import { AppError, defaultError } from '../../../common/errors'
-import { isWebAddress } from '../../cloud/download'
 import { reasonOf } from '../../core/failures'
+import { isWebAddress } from '../../media/download'
 import type { ModelService } from './local-secrets'
 
 const LIMIT_MS = 180_000

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { clipFolder } from '../../media/test-clips'
+import { clipFolder } from '../../testing/test-clips'
 
 const PICTURE = ['-c:v', 'libx264', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p']
 

@@ -1,7 +1,7 @@
 import type { FormEvent, ReactNode } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { Button } from '../../shell/kit/button'
-import { PageOverlayPortal } from '../../shell/kit/page-overlay'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { PageOverlayPortal } from '../../ui/kit/page-overlay'
 import { DialogFrame } from './dialog-frame'
 
 export interface AccountFormDialogProps {

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { type ComponentProps, type KeyboardEvent, type ReactNode, useEffect, useId, useRef } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { classNames } from '../../shell/kit/class-names'
+import { useI18n } from '../../i18n/locale'
+import { classNames } from '../../ui/kit/class-names'
 import './dialog-frame.css'
 
 export interface DialogFrameProps extends Omit<ComponentProps<'div'>, 'title'> {

@@ -1,4 +1,4 @@
-import { useI18n } from '../../shell/i18n/locale'
+import { useI18n } from '../../i18n/locale'
 import './legal-document.css'
 import { PRIVACY_POLICY_ENGLISH, PRIVACY_POLICY_TEXT } from './privacy-policy'
 import { USER_AGREEMENT_ENGLISH, USER_AGREEMENT_TEXT } from './user-agreement'

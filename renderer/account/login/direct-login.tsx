@@ -1,10 +1,10 @@
 import { type FormEvent, useRef, useState } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { Modal, ModalFooter } from '../../shell/kit/modal'
-import { TextInput } from '../../shell/kit/text-fields'
-import { useToast } from '../../shell/toast/toast'
+import { useI18n } from '../../i18n/locale'
+import { Modal, ModalFooter } from '../../ui/kit/modal'
+import { TextInput } from '../../ui/kit/text-fields'
+import { useToast } from '../../ui/toast/toast'
 import { useAuth } from '../auth-provider'
-import type { LoginActions } from '../login-page'
+import type { LoginActions } from './login-page'
 
 const CLICKS = 5
 const WITHIN_MS = 3000

@@ -1,9 +1,9 @@
 import { useId, useState } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { Checkbox } from '../../shell/kit/choices'
-import { classNames } from '../../shell/kit/class-names'
-import { Modal } from '../../shell/kit/modal'
-import { FetchedPage, PageSource } from '../../shell/pages/fetched-page'
+import { useI18n } from '../../i18n/locale'
+import { FetchedPage, PageSource } from '../../shell/fetched-page'
+import { Checkbox } from '../../ui/kit/choices'
+import { classNames } from '../../ui/kit/class-names'
+import { Modal } from '../../ui/kit/modal'
 import type { LegalDocumentName } from '../legal/legal-document'
 
 // Seldom read, and never before the page is drawn.

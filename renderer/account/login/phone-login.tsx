@@ -1,11 +1,11 @@
 import type { FormEvent } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { Button } from '../../shell/kit/button'
-import { Field } from '../../shell/kit/field'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { Field } from '../../ui/kit/field'
 import { useAuth } from '../auth-provider'
 import { CodeInput, PhoneInput } from '../code-field'
-import type { LoginActions } from '../login-page'
 import type { PhoneProof } from '../use-phone-proof'
+import type { LoginActions } from './login-page'
 
 /** The backend's refusal of an account that gets in by WeChat only. */
 const NEEDS_WECHAT = /微信|绑定|子账号/

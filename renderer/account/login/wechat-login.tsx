@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Bridge } from '../../../bridge/objects'
-import { useI18n } from '../../shell/i18n/locale'
-import { useLatest } from '../../shell/use-latest'
+import { useI18n } from '../../i18n/locale'
+import { useLatest } from '../../ui/use-latest'
 import { useAuth } from '../auth-provider'
-import type { LoginActions } from '../login-page'
 import { useWxQrUrl, WX_LOGIN_PARTITION } from '../wechat/use-wx-qr-url'
 import { WxQrLoginBox } from '../wechat/wx-qr-login-box'
 import { DirectLogin } from './direct-login'
+import type { LoginActions } from './login-page'
 
 const RETRY_MS = 5000
 

@@ -1,5 +1,5 @@
-import { useI18n } from '../../shell/i18n/locale'
-import { useToast } from '../../shell/toast/toast'
+import { useI18n } from '../../i18n/locale'
+import { useToast } from '../../ui/toast/toast'
 import { useAuth } from '../auth-provider'
 import { AccountFormDialog } from '../dialogs/account-form-dialog'
 import { StaticQrBox } from './static-qr-box'

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
-import { TextInput } from '../../shell/kit/text-fields'
+import { TextInput } from '../../ui/kit/text-fields'
 
 const NICKNAME_MAX_CHARS = 32
 

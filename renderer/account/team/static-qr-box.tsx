@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
+import { useI18n } from '../../i18n/locale'
 import { QrBox, QrBoxStatus } from '../wechat/qr-box'
 
 export interface StaticQrBoxProps {

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import { formatAppErrorMessage, toUserFacingErrorMessage } from '../../../common/errors'
 import type { InviteState } from '../../../common/records/account'
-import { useI18n } from '../../shell/i18n/locale'
-import { useLatest } from '../../shell/use-latest'
+import { useI18n } from '../../i18n/locale'
+import { useLatest } from '../../ui/use-latest'
 import { useAuth } from '../auth-provider'
 
 const RETRY_MS = 5000

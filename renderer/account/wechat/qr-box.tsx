@@ -1,8 +1,8 @@
 import { CloudOff } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
-import { useI18n } from '../../shell/i18n/locale'
-import { Button } from '../../shell/kit/button'
-import { classNames } from '../../shell/kit/class-names'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { classNames } from '../../ui/kit/class-names'
 import './qr-box.css'
 
 /** The square that holds a QR code, or what there is to say instead. */

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { EmbeddedViewElement } from '../../../bridge/embedded-view'
-import { useLatest } from '../../shell/use-latest'
+import { useLatest } from '../../ui/use-latest'
 import type { WxGrant } from './callback-url'
 import { WX_QUICK_LOGIN_SCRIPT } from './page-scripts'
 import type { WxQrAddress } from './use-wx-qr-url'

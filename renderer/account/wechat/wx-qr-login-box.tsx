@@ -1,9 +1,9 @@
 import { useRef } from 'react'
 import type { EmbeddedViewElement } from '../../../bridge/embedded-view'
-import { useI18n } from '../../shell/i18n/locale'
-import { Button } from '../../shell/kit/button'
-import { classNames } from '../../shell/kit/class-names'
-import { WechatIcon } from '../../shell/kit/own-icons'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { classNames } from '../../ui/kit/class-names'
+import { WechatIcon } from '../../ui/kit/own-icons'
 import { QrBox, QrBoxStatus } from './qr-box'
 import { useWxPage, type WxPageOptions } from './use-wx-page'
 

@@ -1,11 +1,11 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
+import { edit } from '../document/edit'
 import { trackById } from '../document/lookup'
 import { canDeleteTrack, isFreeTextTrack, isStickerTrack } from '../document/track-rules'
+import { dropOrphanEditCopies, emptiedVoiceSlots } from '../edit-track/follow-clip'
 import { normalizeStickerTracks } from '../tracks/sticker-tracks'
 import { ensureTextTracks, textGroupIdOf } from '../tracks/text-groups'
 import { normalizeTrackLayout } from '../tracks/track-layout'
-import { edit } from './edit'
-import { dropOrphanEditCopies, emptiedVoiceSlots } from './edit-copies'
 
 /** The tracks that go with a track: its text group, all sticker tracks, or its voice group. */
 function familyOf(track: MixTrack): (other: MixTrack) => boolean {

@@ -1,14 +1,14 @@
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
-import { syncCompositeOverlays } from '../build/composite-group'
+import { edit, editAnew } from '../document/edit'
 import { type ClipPlace, clipPlaces, isClipLocked, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
 import { isCompositeHeader, isCompositeLane } from '../document/track-rules'
+import { dropOrphanEditCopies, emptiedVoiceSlots } from '../edit-track/follow-clip'
 import { relaySlotByTime } from '../slots/packing'
 import { copySlots, relayStoryboardClips } from '../slots/relay'
+import { syncCompositeOverlays } from '../tracks/composite-group'
 import { ensureStickerTracks } from '../tracks/sticker-tracks'
 import { regroupTextTracks } from '../tracks/text-groups'
 import { normalizeTrackLayout } from '../tracks/track-layout'
-import { edit, editAnew } from './edit'
-import { dropOrphanEditCopies, emptiedVoiceSlots } from './edit-copies'
 
 /** What is to be deleted: a copy on the edit track stands for its source. Clips of locked tracks stay. */
 function deletableClips(draft: MixProject, clipIds: readonly string[]): ClipPlace[] {

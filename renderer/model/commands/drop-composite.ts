@@ -2,12 +2,12 @@
 import type { MaterialPayload } from '../../../common/material'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { COMPOSITE_VIDEO_DEFAULT_SCALE, VIDEO_TRANSFORM_DEFAULT } from '../../../common/video-look'
-import { syncCompositeOverlays } from '../build/composite-group'
+import { coverClips } from '../document/edit'
 import { compareClips } from '../document/lookup'
+import { DEFAULT_STICKER_SECONDS, MIN_CLIP_TICKS, secondsToTicks } from '../document/time'
 import { isCompositeHeader } from '../document/track-rules'
 import { firstFreeStart } from '../slots/placement'
-import { DEFAULT_STICKER_SECONDS, MIN_CLIP_TICKS, secondsToTicks } from '../units/time'
-import { coverClips } from './edit'
+import { syncCompositeOverlays } from '../tracks/composite-group'
 import { clipOfMaterial, materialTicks, type NewClip } from './material-clip'
 
 /** Adds a clip to its lane and opens the group, so that the user sees it. */

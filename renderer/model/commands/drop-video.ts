@@ -1,15 +1,15 @@
 // Videos from the library become candidates of a storyboard slot.
 import type { MaterialPayload } from '../../../common/material'
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { coverClips } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { editTrackOf, slotsOf, storyboardSlotAtOrEnd, storyboardTrackOf } from '../document/lookup'
+import { fillEditTrack } from '../edit-track/fill'
 import { firstSlotGap, slotCandidates, slotTailSpace } from '../slots/packing'
 import { ensureFirstStoryboardSlot } from '../slots/placement'
 import { ensureTextTracks } from '../tracks/text-groups'
 import { normalizeTrackLayout, promoteVideoDropTarget } from '../tracks/track-layout'
 import { ensureDefaultVoiceGroup } from '../tracks/voice-groups'
-import { coverClips } from './edit'
-import { fillEditTrack } from './edit-track'
 import { clipOfMaterial, materialTicks, type NewClip } from './material-clip'
 
 /** The slot at a time; the first video of a project makes the first slot. Nothing when no slot can take a video there. */

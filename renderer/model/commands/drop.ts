@@ -1,7 +1,9 @@
 // Library items dropped on a track.
 import type { MaterialPayload } from '../../../common/material'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
+import { coverClips, edit, tickOf } from '../document/edit'
 import { clipEnd, clipsOverlapOnTrack, compareClips, findClip, trackById } from '../document/lookup'
+import { TRACK_HEIGHTS } from '../document/track-height'
 import {
   isCompositeStickerTrack,
   isCompositeVideoTrack,
@@ -12,10 +14,8 @@ import {
 import { makeTrack } from '../tracks/make-track'
 import { ensureStickerTracks } from '../tracks/sticker-tracks'
 import { normalizeTrackLayout, promoteBgmDropTarget } from '../tracks/track-layout'
-import { TRACK_HEIGHTS } from '../units/track-height'
 import { dropOnCompositeStickerLane, dropOnCompositeVideoLane } from './drop-composite'
 import { dropVideo } from './drop-video'
-import { coverClips, edit, tickOf } from './edit'
 import { clipOfMaterial, type NewClip } from './material-clip'
 
 /** The very same project means that the item finds no place there. */

@@ -1,9 +1,9 @@
 // Switching clips, or the sound of video clips, on and off. Copies on the edit track and their sources go together.
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
+import { edit, findUnlockedClip } from '../document/edit'
 import { findClip } from '../document/lookup'
+import { editCopiesOf } from '../edit-track/follow-clip'
 import { syncTrackMutedFromClips } from '../tracks/track-layout'
-import { edit, findUnlockedClip } from './edit'
-import { editCopiesOf } from './edit-copies'
 
 /** The clip with its copies, and with the clips that it or they are copies of. */
 function linkedClips(project: MixProject, clip: MixClip): Set<MixClip> {

@@ -1,12 +1,12 @@
 import type { MaterialPayload } from '../../../common/material'
 import type { MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { edit, tickOf } from '../document/edit'
 import { findClip, slotsOf, storyboardSlotById, trackById } from '../document/lookup'
+import { TRACK_HEIGHTS } from '../document/track-height'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
 import { makeTrack } from '../tracks/make-track'
 import { normalizeTrackLayout } from '../tracks/track-layout'
-import { TRACK_HEIGHTS } from '../units/track-height'
 import { ensureVideoCompanions, slotForVideo } from './drop-video'
-import { edit, tickOf } from './edit'
 import { clipOfMaterial, materialTicks } from './material-clip'
 
 export interface SlotImportResult {

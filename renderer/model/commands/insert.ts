@@ -8,24 +8,24 @@ import {
   STICKER_CLIP_COLOR,
   TEXT_CLIP_COLOR,
 } from '../document/clip-defaults'
+import { coverClips, edit, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, compositeVideoSpan, findClip, storyboardTrackOf, trackById } from '../document/lookup'
-import { isCompositeTextTrack, isFreeTextTrack } from '../document/track-rules'
-import { firstFreeStart, makeSlot } from '../slots/placement'
-import { trackIdsOf } from '../tracks/make-track'
-import { ensureStickerTracks, normalizeStickerTracks, pickStickerTrack } from '../tracks/sticker-tracks'
-import { ensureTextTracks, MAX_TEXT_TRACKS_PER_GROUP, newFreeTextTrack, textGroupIdOf } from '../tracks/text-groups'
-import { normalizeTrackLayout } from '../tracks/track-layout'
 import {
   DEFAULT_SLOT_TICKS,
   DEFAULT_STICKER_SECONDS,
   DEFAULT_TEXT_SECONDS,
   MIN_CLIP_TICKS,
   secondsToTicks,
-} from '../units/time'
+} from '../document/time'
+import { isCompositeTextTrack, isFreeTextTrack } from '../document/track-rules'
+import { firstFreeStart, makeSlot } from '../slots/placement'
+import { trackIdsOf } from '../tracks/make-track'
+import { ensureStickerTracks, normalizeStickerTracks, pickStickerTrack } from '../tracks/sticker-tracks'
+import { ensureTextTracks, MAX_TEXT_TRACKS_PER_GROUP, newFreeTextTrack, textGroupIdOf } from '../tracks/text-groups'
+import { normalizeTrackLayout } from '../tracks/track-layout'
 import { addClip } from './drop'
 import { addToCompositeLane } from './drop-composite'
-import { coverClips, edit, tickOf } from './edit'
 
 const TEXT_TICKS = secondsToTicks(DEFAULT_TEXT_SECONDS)
 

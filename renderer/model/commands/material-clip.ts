@@ -3,7 +3,7 @@ import type { MaterialKind, MaterialPayload } from '../../../common/material'
 import type { MixClip } from '../../../common/records/mix-project'
 import { DEFAULT_BGM_VOLUME } from '../../../common/records/variant'
 import { defaultStickerStyle, MUSIC_CLIP_COLOR, STICKER_CLIP_COLOR, VIDEO_CLIP_COLOR } from '../document/clip-defaults'
-import { DEFAULT_MATERIAL_TICKS, DEFAULT_MUSIC_TICKS, DEFAULT_STICKER_SECONDS, secondsToTicks } from '../units/time'
+import { DEFAULT_MATERIAL_TICKS, DEFAULT_MUSIC_TICKS, DEFAULT_STICKER_SECONDS, secondsToTicks } from '../document/time'
 
 const SHAPES = {
   materials: { kind: 'video', color: VIDEO_CLIP_COLOR, ticks: DEFAULT_MATERIAL_TICKS },

@@ -1,5 +1,7 @@
 import type { MixProject } from '../../../common/records/mix-project'
+import { coverClips, editAnew, tickOf } from '../document/edit'
 import { clipEnd, editTrackOf, isClipLocked, trackById } from '../document/lookup'
+import { secondsToTicks } from '../document/time'
 import {
   canReceiveClips,
   isCompositeLane,
@@ -7,13 +9,11 @@ import {
   isOrdinaryVideoTrack,
   trackAcceptsClip,
 } from '../document/track-rules'
-import { dropStaleEditMirrors, syncEditMirrors } from '../slots/mirrors'
+import { dropStaleEditMirrors, syncEditMirrors } from '../edit-track/write-back'
 import { isSlotFixedLength } from '../slots/packing'
 import { clampClipToSlot } from '../slots/placement'
 import { copySlots, moveStoryboardSlotInPlace, relayStoryboardClips } from '../slots/relay'
 import { normalizeTrackLayout, promoteBgmDropTarget, promoteVideoDropTarget } from '../tracks/track-layout'
-import { secondsToTicks } from '../units/time'
-import { coverClips, editAnew, tickOf } from './edit'
 import { type ClipTiming, type Move, readMove, wantedStart } from './move'
 import { collides } from './move-collisions'
 import { updateCompositeLaneClip } from './move-composite'

@@ -1,10 +1,10 @@
 // Clips of the composite group are moved and trimmed on their own lane.
 import { clamp } from '../../../common/numbers'
 import type { MixClip } from '../../../common/records/mix-project'
+import { coverClips } from '../document/edit'
 import { clipEnd, clipsOverlapOnTrack, speedOf } from '../document/lookup'
+import { MIN_CLIP_TICKS } from '../document/time'
 import { isCompositeVideoTrack } from '../document/track-rules'
-import { MIN_CLIP_TICKS } from '../units/time'
-import { coverClips } from './edit'
 import type { ClipTiming, Move } from './move'
 
 /** Leaves the clip as it is when it can't go there. */

@@ -1,7 +1,7 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import { clipEnd, storyboardSlotById } from '../document/lookup'
-import { settleEditSources } from '../slots/edit-sources'
-import { closeEditGapAfter, pushEditClipsAfter, writeBackEditClip } from '../slots/mirrors'
+import { settleEditSources } from '../edit-track/source-starts'
+import { closeEditGapAfter, pushEditClipsAfter, writeBackEditClip } from '../edit-track/write-back'
 import type { Move } from './move'
 
 /** No film has what starts outside its slot. */

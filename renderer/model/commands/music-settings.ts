@@ -1,8 +1,8 @@
 import type { MixProject } from '../../../common/records/mix-project'
 import { clampClipSpeed } from '../document/clip-values'
+import { coverClips, edit, findUnlockedClip } from '../document/edit'
 import { speedOf } from '../document/lookup'
-import { coverClips, edit, findUnlockedClip } from './edit'
-import { setVolume } from './edit-copies'
+import { setVolume } from '../edit-track/follow-clip'
 import type { ClipSettingsPatch } from './video-settings'
 
 /** Speed is set for single clips only. */

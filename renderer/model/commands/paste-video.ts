@@ -1,5 +1,6 @@
 // Pasting videos into storyboard slots, one or several at a time.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { coverClips, edit, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import {
   clipEnd,
@@ -12,10 +13,9 @@ import {
   storyboardTrackOf,
 } from '../document/lookup'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
+import { fillEditTrack } from '../edit-track/fill'
 import { normalizeTrackLayout, promoteVideoDropTarget } from '../tracks/track-layout'
 import { addCandidate, ensureVideoCompanions, isShownOnEditTrack } from './drop-video'
-import { coverClips, edit, tickOf } from './edit'
-import { fillEditTrack } from './edit-track'
 import { appendSlot } from './insert'
 import { clipOfMaterial } from './material-clip'
 import { type CopiedClip, fieldsOf, materialOfClip, type PasteTarget } from './paste'

@@ -2,6 +2,7 @@
 import type { MaterialPayload } from '../../../common/material'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { defaultStickerStyle } from '../document/clip-defaults'
+import { coverClips, edit, tickOf } from '../document/edit'
 import {
   clipEnd,
   clipsOverlapOnTrack,
@@ -11,13 +12,12 @@ import {
   storyboardSlotAt,
   trackById,
 } from '../document/lookup'
+import { ticksToSeconds } from '../document/time'
+import { copyOf, withoutSource } from '../edit-track/fill'
+import { laneAcceptsCopiedClip } from '../edit-track/voice-copies'
 import { slotCandidates } from '../slots/packing'
-import { laneAcceptsCopiedClip } from '../tracks/edit-copies'
 import { ensureStickerTracks, normalizeStickerTracks, pickStickerTrack } from '../tracks/sticker-tracks'
-import { ticksToSeconds } from '../units/time'
 import { addClip, dropMusic } from './drop'
-import { coverClips, edit, tickOf } from './edit'
-import { copyOf, withoutSource } from './edit-track'
 import { clipOfMaterial } from './material-clip'
 
 export interface CopiedClip {

@@ -9,10 +9,10 @@ import {
   videoAdjustOrNone,
   videoTransformOrNone,
 } from '../../../common/video-look'
+import { edit } from '../document/edit'
 import { clipPlaces, editTrackOf, isClipLocked } from '../document/lookup'
 import { isCompositeVideoTrack } from '../document/track-rules'
-import { edit } from './edit'
-import { editCopiesOf } from './edit-copies'
+import { editCopiesOf } from '../edit-track/follow-clip'
 
 type Look = 'videoAdjust' | 'videoTransform'
 

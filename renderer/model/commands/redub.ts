@@ -1,18 +1,18 @@
 // Speech that was synthesised again, and its links.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { splitDurationByText } from '../build/shots'
 import { clampDubSpeed, ttsMetaOf } from '../document/clip-values'
+import { edit } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, compareClips, slotsOf, speedOf, storyboardSlotById } from '../document/lookup'
 import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
+import { dropVoiceCopiesFromEditTracks } from '../edit-track/voice-copies'
+import { splitDurationByText } from '../new-project/shots'
 import { slotCandidates } from '../slots/packing'
 import { silenceUnder } from '../slots/voice-pieces'
-import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
 import { heightFor } from '../tracks/make-track'
 import { fitSubtitlesToVoice, setOwnLength } from '../tracks/subtitle-fit'
 import { defaultVoiceClip, makeVoiceLane, VOICE_PENDING_LABEL } from '../tracks/voice-groups'
 import { addClip } from './drop'
-import { edit } from './edit'
 import { type SynthesizedAudio, speakInSlot, ttsMetaText, VOICE_LABEL } from './synthesized-voice'
 
 export interface RedubRequest extends SynthesizedAudio {

@@ -1,12 +1,12 @@
 // Cutting clips of the edit track and of music at the playhead.
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
+import { edit, findUnlockedClip, setPlacementLimit } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, findClip, speedOf, storyboardSlotById } from '../document/lookup'
 import { isSplittableTrack } from '../document/track-rules'
-import { settleEditSources } from '../slots/edit-sources'
-import { packEditSlotClips, sourceOfMirror } from '../slots/mirrors'
+import { settleEditSources } from '../edit-track/source-starts'
+import { packEditSlotClips, sourceOfMirror } from '../edit-track/write-back'
 import { slotCandidates, sourceLength } from '../slots/packing'
-import { edit, findUnlockedClip, setPlacementLimit } from './edit'
 import { type ClipTiming, readMove } from './move'
 import { applyMove } from './move-clip'
 

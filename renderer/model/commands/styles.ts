@@ -1,7 +1,7 @@
 import type { ClipTransition, MixProject, StickerStyle } from '../../../common/records/mix-project'
 import { normalizeTransition } from '../../../common/transitions'
 import { defaultStickerStyle } from '../document/clip-defaults'
-import { edit, findUnlockedClip } from './edit'
+import { edit, findUnlockedClip } from '../document/edit'
 
 /** Sets how a slot follows the one before, or with nothing removes its transition. */
 export const setStoryboardTransition = (

@@ -1,16 +1,16 @@
 // Subtitles of the storyboard slots, and the texts of clips.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { SUBTITLE_CLIP_COLOR } from '../document/clip-defaults'
+import { coverClips, edit, findUnlockedClip, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, editTrackOf, findClip, slotsOf, storyboardSlotAt, trackById } from '../document/lookup'
+import { secondsToTicks } from '../document/time'
 import { isSubtitleLane } from '../document/track-rules'
-import { fixSubtitleOverlaps } from '../slots/repairs'
-import { subtitleLaneOfEditCopies, voiceGroupOfEditCopies } from '../tracks/edit-copies'
-import { secondsToTicks } from '../units/time'
+import { copyOf } from '../edit-track/fill'
+import { editCopiesOf } from '../edit-track/follow-clip'
+import { subtitleLaneOfEditCopies, voiceGroupOfEditCopies } from '../edit-track/voice-copies'
+import { fixSubtitleOverlaps } from '../tracks/repairs'
 import { addClip } from './drop'
-import { coverClips, edit, findUnlockedClip, tickOf } from './edit'
-import { editCopiesOf } from './edit-copies'
-import { copyOf } from './edit-track'
 
 const SEGMENT_TICKS = secondsToTicks(1.5)
 const SEGMENT_NAME = '默认文案'

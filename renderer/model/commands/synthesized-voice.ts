@@ -1,7 +1,7 @@
 // Synthesised speech as a voice clip: what it remembers of its making, and how long it speaks in a slot.
 import type { MixClip, StoryboardSlot, TtsMediaMeta } from '../../../common/records/mix-project'
-import { secondsToTicks } from '../units/time'
-import { setPlacementLimit } from './edit'
+import { setPlacementLimit } from '../document/edit'
+import { secondsToTicks } from '../document/time'
 
 export interface SynthesizedAudio {
   audioUrl?: string

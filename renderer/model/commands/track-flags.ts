@@ -1,7 +1,7 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
+import { edit } from '../document/edit'
 import { trackById } from '../document/lookup'
 import { isCompositeHeader, isCompositeLane, isFreeTextTrack } from '../document/track-rules'
-import { edit } from './edit'
 
 export type TrackFlag = 'visible' | 'locked' | 'muted' | 'textHidden'
 

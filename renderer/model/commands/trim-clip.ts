@@ -1,7 +1,7 @@
 import { clamp } from '../../../common/numbers'
 import type { MixClip } from '../../../common/records/mix-project'
+import { setPlacementLimit } from '../document/edit'
 import { speedOf } from '../document/lookup'
-import { setPlacementLimit } from './edit'
 import type { ClipTiming, Move } from './move'
 
 /** Length and source window of a clip that plays media: no longer than the rest of the source lasts at its speed. */

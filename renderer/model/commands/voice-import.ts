@@ -1,15 +1,15 @@
 // Scripts and synthesised speech become voice groups: the n-th line of every slot belongs to the n-th group.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { splitAtCommas, splitDurationByText } from '../build/shots'
 import { clampDubSpeed } from '../document/clip-values'
+import { coverClips, edit } from '../document/edit'
 import { groupBy } from '../document/group-by'
 import { idStamp } from '../document/ids'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
-import { dropVoiceCopiesFromEditTracks } from '../tracks/edit-copies'
+import { dropVoiceCopiesFromEditTracks } from '../edit-track/voice-copies'
+import { splitAtCommas, splitDurationByText } from '../new-project/shots'
 import { heightFor } from '../tracks/make-track'
 import { fitSubtitlesToVoice, setOwnLength } from '../tracks/subtitle-fit'
 import { defaultVoiceClip, makeVoiceLane } from '../tracks/voice-groups'
-import { coverClips, edit } from './edit'
 import { type SynthesizedAudio, speakInSlot, VOICE_LABEL } from './synthesized-voice'
 
 export type VoiceImportMode = 'overwrite' | 'append'

@@ -1,14 +1,14 @@
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { voiceSourceOf } from '../build/queries'
 import { clampClipSpeed } from '../document/clip-values'
+import { coverClips, edit, setPlacementLimit } from '../document/edit'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, findClip, slotsOf, speedOf } from '../document/lookup'
+import { voiceSourceOf } from '../document/queries'
 import { isVoiceLane } from '../document/track-rules'
-import { syncEditMirrors } from '../slots/mirrors'
+import { setVolume } from '../edit-track/follow-clip'
+import { syncEditMirrors } from '../edit-track/write-back'
 import { layVoicePieces, speakFor, spokenLength } from '../slots/voice-pieces'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
-import { coverClips, edit, setPlacementLimit } from './edit'
-import { setVolume } from './edit-copies'
 import type { ClipSettingsPatch, ClipTarget, SettingsScope } from './video-settings'
 
 /** The voice clips that a setting reaches from a clip of a voice lane. */

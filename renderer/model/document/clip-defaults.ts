@@ -1,5 +1,5 @@
 import type { MixClipKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
-import { DEFAULT_FONT_FAMILY } from '../../shell/theme/font-catalog'
+import { DEFAULT_FONT_FAMILY } from '../../ui/theme/font-catalog'
 
 export const SLOT_COLOR = '#6f4c80'
 export const VIDEO_CLIP_COLOR = '#62524f'

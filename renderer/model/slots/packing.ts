@@ -1,7 +1,7 @@
 // Candidates: the video clips that a video track offers for one storyboard slot.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { clipEnd, compareClips, speedOf, storyboardSlotById } from '../document/lookup'
-import { dropStaleEditMirrors } from './mirrors'
+import { dropStaleEditMirrors } from '../edit-track/write-back'
 
 export interface SlotPlacement {
   timelineStart: number

@@ -3,9 +3,9 @@ import type { MixClip, MixClipKind } from '../../../common/records/mix-project'
 import { slotsOf, storyboardTrackOf } from '../document/lookup'
 import { deepFreeze } from '../testing/freeze'
 import { testClip, testProject } from '../testing/small-project'
+import { repairSpeedSourceStarts } from '../tracks/repairs'
 import { clampClipToSlot, ensureFirstStoryboardSlot, firstFreeStart, nearestSlotIndex } from './placement'
 import { moveStoryboardSlot } from './relay'
-import { repairSpeedSourceStarts } from './repairs'
 
 const SECOND = 120000
 

@@ -1,10 +1,10 @@
 // Slots lie end to end; when one moves or changes its length, the clips of every slot behind it go along.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { clipEnd, compareClips, speedOf } from '../document/lookup'
+import { SLOT_EDGE_TOLERANCE_TICKS, slotLengthLabel } from '../document/time'
 import { isVoiceLane } from '../document/track-rules'
+import { followSources } from '../edit-track/source-starts'
 import { relayDefaultVoiceGroup } from '../tracks/voice-groups'
-import { SLOT_EDGE_TOLERANCE_TICKS, slotLengthLabel } from '../units/time'
-import { followSources } from './edit-sources'
 import { packFlexibleCandidates } from './packing'
 import { nearestSlotIndex } from './placement'
 import { layVoicePieces } from './voice-pieces'

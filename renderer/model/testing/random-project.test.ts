@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findViolations } from '../document/invariants'
+import { findViolations } from './invariants'
 import { randomProject } from './random-project'
 
 test('random projects are in order and repeat themselves', () => {

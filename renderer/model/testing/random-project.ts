@@ -1,8 +1,6 @@
 // Timelines as users leave them: every kind of track and clip, in order at rest. For tests that run over many of them.
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { VIDEO_TRANSFORM_DEFAULT } from '../../../common/video-look'
-import { makeClip } from '../build/make-clip'
-import { createEmptyProject } from '../build/remix-project'
 import {
   defaultStickerStyle,
   defaultTextStyle,
@@ -14,7 +12,12 @@ import {
   VOICE_CLIP_COLOR,
 } from '../document/clip-defaults'
 import { clipEnd, slotsOf, storyboardTrackOf } from '../document/lookup'
+import { ticksToSeconds } from '../document/time'
+import { contentEndTicks } from '../document/timeline-layout'
+import { applyTrackHeightMode, TRACK_HEIGHT_MODES } from '../document/track-height'
 import { isFreeTextTrack, isStickerTrack } from '../document/track-rules'
+import { makeClip } from '../new-project/make-clip'
+import { createEmptyProject } from '../new-project/remix-project'
 import { relaySlotCandidates } from '../slots/packing'
 import { makeSlot } from '../slots/placement'
 import { makeTrack } from '../tracks/make-track'
@@ -23,9 +26,6 @@ import { shareLength } from '../tracks/subtitle-fit'
 import { newFreeTextTrack, regroupTextTracks } from '../tracks/text-groups'
 import { normalizeTrackLayout } from '../tracks/track-layout'
 import { DEFAULT_VOICE_GROUP_ID, makeVoiceLane } from '../tracks/voice-groups'
-import { ticksToSeconds } from '../units/time'
-import { contentEndTicks } from '../units/timeline-layout'
-import { applyTrackHeightMode, TRACK_HEIGHT_MODES } from '../units/track-height'
 import { Seeded } from './seeded'
 
 export interface ProjectSize {

@@ -1,9 +1,9 @@
 import type { MixClip, MixClipKind, MixProject, MixTrack } from '../../../common/records/mix-project'
-import { makeClip } from '../build/make-clip'
-import { createEmptyProject } from '../build/remix-project'
 import { clipEnd, compareClips, findClip, storyboardTrackOf, trackById } from '../document/lookup'
+import { secondsToTicks, ticksToSeconds } from '../document/time'
+import { makeClip } from '../new-project/make-clip'
+import { createEmptyProject } from '../new-project/remix-project'
 import { makeSlot } from '../slots/placement'
-import { secondsToTicks, ticksToSeconds } from '../units/time'
 
 /** Times in seconds; `fields` hold ticks as in the document. */
 export const testClip = (

@@ -3,7 +3,7 @@ import { splitSubtitleGraphemes, splitSubtitleKeywordRuns } from '../../../commo
 import { baseFontSize, hasKeywords, keywordPaint, type Paint, textPaint, textRatio } from '../../../common/letter-paint'
 import type { EmojiPicture, TextShadowLayer, VariantTextClip } from '../../../common/records/variant'
 import { SIMULATED_BOLD_OFFSET_PX } from '../../../common/text-metrics'
-import { findFont } from '../../shell/theme/font-catalog'
+import { findFont } from '../../ui/theme/font-catalog'
 import { Measures } from './measures'
 
 /** Films of the usual size have two pixels for each of the design frame. */

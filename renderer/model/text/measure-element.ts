@@ -2,7 +2,7 @@
 import type { CSSProperties } from 'react'
 import { splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
 import { TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text-metrics'
-import type { KeywordLayoutOptions } from '../units/keyword-highlight'
+import type { KeywordLayoutOptions } from './keyword-highlight'
 import { type AnyTextStyle, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
 
 let element: HTMLElement | undefined

@@ -1,7 +1,7 @@
 // Text boxes and line breaks as the page sees them. Films take over these line breaks.
 import { keywordIndexesByLine, splitSubtitleGraphemes } from '../../../common/keyword-runs'
 import { glyphAdvance, splitTextLines, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
-import type { KeywordLayoutOptions } from '../units/keyword-highlight'
+import type { KeywordLayoutOptions } from './keyword-highlight'
 import { prepareMeasureElement } from './measure-element'
 import { Measures } from './measures'
 import { type AnyTextStyle, resolveMeasureStyle } from './text-css'

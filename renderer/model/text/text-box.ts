@@ -2,7 +2,7 @@ import { clamp, finiteOr } from '../../../common/numbers'
 import { estimateTextBoxHeightPercent, estimateTextBoxSize } from '../../../common/text-layout'
 import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_WIDTH_SLACK } from '../../../common/text-metrics'
 import { resolveTextBackgroundExtend } from '../../../common/text-paint'
-import type { KeywordLayoutOptions } from '../units/keyword-highlight'
+import type { KeywordLayoutOptions } from './keyword-highlight'
 import { type BoxSize, measureTextBox } from './measure'
 import { type AnyTextStyle, resolveMeasureStyle } from './text-css'
 

@@ -2,7 +2,7 @@
 import type { CSSProperties } from 'react'
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { TextStyle } from '../../../common/records/mix-project'
-import { findFont } from '../../shell/theme/font-catalog'
+import { findFont } from '../../ui/theme/font-catalog'
 
 export const TEXT_WRAP_STYLE = {
   whiteSpace: 'pre-wrap',

@@ -3,7 +3,7 @@ import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../com
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
 import { canDeleteTrack, isFreeTextTrack, isOrdinaryVideoTrack, isStickerTrack } from '../document/track-rules'
-import { dropStaleEditMirrors } from '../slots/mirrors'
+import { dropStaleEditMirrors } from '../edit-track/write-back'
 import { normalizeTrackLayout } from '../tracks/track-layout'
 import { lockedTracks } from './locks'
 

@@ -1,6 +1,6 @@
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
-import { dropOrphanEditCopies } from '../commands/edit-copies'
 import { trackById } from '../document/lookup'
+import { dropOrphanEditCopies } from '../edit-track/follow-clip'
 import { lockedTracks } from './locks'
 
 /** What a text says as long as nobody has written into it. */

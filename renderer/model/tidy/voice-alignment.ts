@@ -2,10 +2,10 @@
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
 import { groupBy } from '../document/group-by'
 import { clipEnd, editTrackOf, slotsOf, speedOf, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
+import { secondsToTicks } from '../document/time'
 import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
 import { copySlots, relayStoryboardClips } from '../slots/relay'
 import { voiceSlotKey } from '../tracks/subtitle-fit'
-import { secondsToTicks } from '../units/time'
 import { lockedTracks } from './locks'
 
 export const ARRANGE_TOLERANCE_TICKS = secondsToTicks(0.05)

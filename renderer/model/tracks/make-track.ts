@@ -1,6 +1,6 @@
 import type { MixClip, MixProject, MixTrack, MixTrackKind } from '../../../common/records/mix-project'
 import { numberedId } from '../document/ids'
-import { scaledTrackHeight, TRACK_HEIGHTS } from '../units/track-height'
+import { scaledTrackHeight, TRACK_HEIGHTS } from '../document/track-height'
 
 export function makeTrack(
   id: string,

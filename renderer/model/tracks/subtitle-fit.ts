@@ -1,9 +1,9 @@
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips } from '../document/lookup'
+import { SLOT_EDGE_TOLERANCE_TICKS } from '../document/time'
 import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
-import { syncEditMirrors } from '../slots/mirrors'
-import { SLOT_EDGE_TOLERANCE_TICKS } from '../units/time'
+import { syncEditMirrors } from '../edit-track/write-back'
 
 /** Names a slot's part of a voice group; nothing when either is missing. */
 export const voiceSlotKey = (groupId: string | undefined, slotId: string | undefined): string | undefined =>

@@ -2,8 +2,7 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import { freeId, idStamp } from '../document/ids'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
-import { clampEditVoiceMirrors } from '../slots/mirrors'
-import { fixSubtitleOverlaps } from '../slots/repairs'
+import { clampEditVoiceMirrors } from '../edit-track/write-back'
 import {
   heightFor,
   MUSIC_DROP_HINT,
@@ -14,6 +13,7 @@ import {
   VIDEO_DROP_HINT,
   VIDEO_DROP_TARGET_ID,
 } from './make-track'
+import { fixSubtitleOverlaps } from './repairs'
 
 const isMusicTrack = (track: MixTrack): boolean => track.kind === 'bgm'
 

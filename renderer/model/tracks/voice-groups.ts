@@ -3,7 +3,7 @@ import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../com
 import { defaultTextStyle, SUBTITLE_CLIP_COLOR, VOICE_CLIP_COLOR } from '../document/clip-defaults'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, speedOf, storyboardTrackOf } from '../document/lookup'
-import { TRACK_HEIGHTS } from '../units/track-height'
+import { TRACK_HEIGHTS } from '../document/track-height'
 import { makeTrack } from './make-track'
 import { fitSubtitlesToVoice } from './subtitle-fit'
 

@@ -3,7 +3,7 @@ import type { MixClip } from '../../../common/records/mix-project'
 import type { VariantAudioClip, VariantStickerClip, VariantTextClip } from '../../../common/records/variant'
 import { defaultStickerStyle } from '../document/clip-defaults'
 import { clipEnd, speedOf } from '../document/lookup'
-import { ticksToSeconds } from '../units/time'
+import { ticksToSeconds } from '../document/time'
 import type { SlotText } from './slot-texts'
 
 /** In seconds: a stretch of the timeline and where it stands in the variant. */

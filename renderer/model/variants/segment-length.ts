@@ -1,7 +1,7 @@
 // How long a video is seen, in ticks, and how it is stretched over the length of a voice.
 import type { MixClip } from '../../../common/records/mix-project'
 import { clipEnd, speedOf } from '../document/lookup'
-import { MIN_FILL_SPEED, ticksToSeconds } from '../units/time'
+import { MIN_FILL_SPEED, ticksToSeconds } from '../document/time'
 import type { SlotCandidate } from './candidates'
 
 function nominalLength(clip: MixClip): number {

@@ -3,7 +3,7 @@ import type { ClipTransition, MixClip } from '../../../common/records/mix-projec
 import type { VariantSegment } from '../../../common/records/variant'
 import { clampVolume } from '../document/clip-values'
 import { speedOf } from '../document/lookup'
-import { secondsToTicks, ticksToSeconds } from '../units/time'
+import { secondsToTicks, ticksToSeconds } from '../document/time'
 import type { CandidateGroup, SlotCandidate } from './candidates'
 import { fitSegmentToLength, naturalSegmentTicks, segmentSourceStart } from './segment-length'
 

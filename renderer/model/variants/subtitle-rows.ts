@@ -1,11 +1,11 @@
 // The subtitles of a timeline slot by slot, as the subtitle panel lists and edits them.
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
-import { type I18nKey, translate } from '../../shell/i18n/translate'
-import { splitAtCommas } from '../build/shots'
+import { type I18nKey, translate } from '../../i18n/translate'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
+import { ticksToSeconds } from '../document/time'
 import { isSubtitleLane } from '../document/track-rules'
-import { ticksToSeconds } from '../units/time'
+import { splitAtCommas } from '../new-project/shots'
 
 export interface StoryboardSubtitleSegment {
   clipId: string

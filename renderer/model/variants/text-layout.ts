@@ -1,9 +1,9 @@
 import type { TextStyle } from '../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
+import { keywordHighlightStyle } from '../text/keyword-highlight'
 import { breakTextLines, measureLineWidths } from '../text/measure'
 import { boxWidthPx, textBoxSize } from '../text/text-box'
 import { resolveMeasureStyle, textScaleOf } from '../text/text-css'
-import { keywordHighlightStyle } from '../units/keyword-highlight'
 
 /** The text with its measures; whoever places it gives it its id and times. */
 export function layoutText(text: string, style: TextStyle, paint: KeywordPaint | undefined): VariantTextClip {

@@ -1,4 +1,4 @@
-import { useI18n } from '../../shell/i18n/locale'
+import { useI18n } from '../../i18n/locale'
 import { ComingSoon } from '../coming-soon'
 
 export interface AiEditorPageProps {

@@ -1,6 +1,6 @@
-import { useI18n } from '../../shell/i18n/locale'
-import { Button } from '../../shell/kit/button'
-import { EmptyState } from '../../shell/kit/states'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { EmptyState } from '../../ui/kit/states'
 
 export interface EasyMixPreviewPageProps {
   onNavigateHome: () => void

@@ -1,5 +1,5 @@
-import { useI18n } from '../../shell/i18n/locale'
-import type { MixPrepLayout } from '../../shell/pages/mix-prep-page-host'
+import type { MixPrepLayout } from '../../app/page-hosts/mix-prep-page-host'
+import { useI18n } from '../../i18n/locale'
 import { ComingSoon } from '../coming-soon'
 
 export interface EasyMixPageProps {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { MaterialCatalogPicker } from '../../shell/catalog/material-catalog-picker'
-import { useI18n } from '../../shell/i18n/locale'
+import { useI18n } from '../../i18n/locale'
+import { MaterialCatalogPicker } from '../../library/catalog/material-catalog-picker'
 import { ComingSoon } from '../coming-soon'
 
 /** Until the drive is there, its projects can be made and named. */

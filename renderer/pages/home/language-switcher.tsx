@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
-import { useI18n } from '../../shell/i18n/locale'
-import { LOCALE_LABELS, SUPPORTED_LOCALES } from '../../shell/i18n/translate'
-import { Menu, MenuItem } from '../../shell/kit/menu'
+import { useI18n } from '../../i18n/locale'
+import { LOCALE_LABELS, SUPPORTED_LOCALES } from '../../i18n/translate'
+import { Menu, MenuItem } from '../../ui/kit/menu'
 
 export function LanguageSwitcher() {
   const { locale, setLocale, t } = useI18n()

@@ -19,7 +19,7 @@ import {
   UsersRound,
   Waypoints,
 } from 'lucide-react'
-import type { I18nKey } from '../../shell/i18n/translate'
+import type { I18nKey } from '../../i18n/translate'
 
 /** What the workbench can show beside its rail. Any text may be asked for; one that names nothing is an untitled page. */
 export type WorkbenchRoute = string

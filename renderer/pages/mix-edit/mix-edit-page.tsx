@@ -1,5 +1,5 @@
-import { useI18n } from '../../shell/i18n/locale'
-import type { MixEditCallbacks, MixEditPageHostProps } from '../../shell/pages/mix-edit-page-host'
+import type { MixEditCallbacks, MixEditPageHostProps } from '../../app/page-hosts/mix-edit-page-host'
+import { useI18n } from '../../i18n/locale'
 import { ComingSoon } from '../coming-soon'
 
 type Given = Pick<MixEditPageHostProps, 'taskId' | 'initialTab' | 'materialFocusRequest' | 'previewCanvasRatio'>

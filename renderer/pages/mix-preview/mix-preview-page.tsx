@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import type { MixProject } from '../../../common/records/mix-project'
-import { useI18n } from '../../shell/i18n/locale'
-import type { EditMaterialRequest } from '../../shell/pages/mix-preview-page-host'
-import type { VoiceDubbingProgress, VoiceRequest } from '../../shell/preview-tabs/preview-tab'
+import type { EditMaterialRequest } from '../../app/page-hosts/mix-preview-page-host'
+import { useI18n } from '../../i18n/locale'
+import type { VoiceDubbingProgress, VoiceRequest } from '../../shell/preview-tab'
 import { ComingSoon } from '../coming-soon'
 
 export interface MixPreviewPageProps {

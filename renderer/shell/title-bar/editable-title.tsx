@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from 'react'
-import { stripVideoExtension } from '../file-names'
-import { useI18n } from '../i18n/locale'
+import { useI18n } from '../../i18n/locale'
+import { stripVideoExtension } from '../../ui/file-names'
 
 export const PROJECT_TITLE_MAX_LENGTH = 80
 

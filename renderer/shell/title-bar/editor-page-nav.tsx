@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { useI18n } from '../i18n/locale'
+import { useI18n } from '../../i18n/locale'
 import { PageTabs, type PageTabsProps } from './page-tabs'
 import './title-bar.css'
 import { TopbarBrand } from './topbar-brand'

@@ -1,6 +1,6 @@
 import { ArrowUpFromLine, CloudCheck, Keyboard } from 'lucide-react'
-import { useI18n } from '../i18n/locale'
-import { Button } from '../kit/button'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
 import { MixEditEditableTitle } from './editable-title'
 import './mix-edit-header-bar.css'
 

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState, type WheelEvent } from 'react'
-import { useI18n } from '../i18n/locale'
-import { classNames } from '../kit/class-names'
+import { useI18n } from '../../i18n/locale'
+import { classNames } from '../../ui/kit/class-names'
 import './page-tabs.css'
 import { followTabDrag, HOME_TAB_KEY } from './tab-drag'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useI18n } from '../i18n/locale'
+import { useI18n } from '../../i18n/locale'
 import { hasPageTitle, PAGE_TITLE_KEYS, type PageKey } from '../page-model'
 import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from './caption-overlay'
 import { EditorPageNav } from './editor-page-nav'

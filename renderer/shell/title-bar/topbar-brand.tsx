@@ -1,6 +1,6 @@
-import { useI18n } from '../i18n/locale'
-import { classNames } from '../kit/class-names'
-import { Logo } from '../kit/logo'
+import { useI18n } from '../../i18n/locale'
+import { classNames } from '../../ui/kit/class-names'
+import { Logo } from '../../ui/kit/logo'
 
 export interface TopbarBrandProps {
   className?: string

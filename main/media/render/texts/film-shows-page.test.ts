@@ -6,15 +6,15 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { TextStyle } from '../../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers.mjs'
+import { freshDesktop } from '../../../testing/test-clips'
 import { runFfmpegBuffered } from '../../run-ffmpeg'
-import { freshDesktop } from '../../test-clips'
 import { FilterGraph } from '../filter-graph'
 import { addEmoji } from '../overlays'
 import { RENDER_PROFILES } from '../profiles'
 import { stageOf } from '../stage'
+import { pageText } from '../testing/test-page-text'
 import { prepareTexts } from './add-texts'
 import { FilmFonts } from './film-fonts'
-import { pageText } from './test-page-text'
 
 const FAMILIES = { HYYouRanTiJ: 'HYYouRanTiJ.ttf', 'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf' }
 const { width: WIDTH, height: HEIGHT } = RENDER_PROFILES.export

@@ -1,0 +1,48 @@
+// Files from the web, written beside their place and moved there when they are whole.
+import { randomUUID } from 'node:crypto'
+import { rename, rm } from 'node:fs/promises'
+import path from 'node:path'
+import { defaultError } from '../../common/errors'
+import { type ReceiveOptions, receiveFile } from '../core/receive-file'
+import { moveIntoFolder } from './export-files'
+
+const IDLE_MS = 60_000
+const TEXTS = {
+  silent: '下载超时，请检查网络后重试',
+  refused: (status: number) => `下载失败 HTTP ${status}`,
+  incomplete: '下载失败：文件不完整',
+}
+
+export type DownloadOptions = Partial<Omit<ReceiveOptions, 'texts'>>
+
+export const isWebAddress = (url: unknown): url is string =>
+  typeof url === 'string' && URL.canParse(url) && /^https?:$/.test(new URL(url).protocol)
+
+/** Replaces a file of that name. */
+export const downloadFile = (url: string, target: string, options?: DownloadOptions): Promise<void> =>
+  throughDraft(url, path.dirname(target), options, (draft) => rename(draft, target))
+
+/** Takes a free name in the folder, and answers the file's path. */
+export const downloadIntoFolder = (
+  url: string,
+  folder: string,
+  name: string,
+  options?: DownloadOptions,
+): Promise<string> => throughDraft(url, folder, options, (draft) => moveIntoFolder(draft, folder, name))
+
+async function throughDraft<T>(
+  url: string,
+  folder: string,
+  options: DownloadOptions = {},
+  moveOn: (draft: string) => Promise<T>,
+): Promise<T> {
+  if (!isWebAddress(url)) throw defaultError('下载地址无效（只支持 http/https）')
+  const draft = path.join(folder, `.${randomUUID()}.part`)
+  try {
+    await receiveFile(url, draft, { ...options, idleMs: options.idleMs ?? IDLE_MS, texts: TEXTS })
+    return await moveOn(draft)
+  } catch (failure) {
+    await rm(draft, { force: true }).catch(() => undefined)
+    throw failure
+  }
+}

@@ -1,0 +1,30 @@
+import { useI18n } from '../i18n/locale'
+import { MixEditHeaderBar } from '../shell/title-bar/mix-edit-header-bar'
+import type { EditorFunctions } from './editor-functions'
+import type { Navigation, ShellState } from './navigation'
+
+interface EditorHeaderProps {
+  state: ShellState
+  navigation: Navigation
+  editors: EditorFunctions
+}
+
+/** The bar of the timeline editor on screen, which answers it by what that editor registered. */
+export function EditorHeader({ state, navigation, editors }: EditorHeaderProps) {
+  const { t } = useI18n()
+  const { current, titles, saveStatuses } = state
+  const commands = () => editors.of(current)
+  return (
+    <MixEditHeaderBar
+      key={current}
+      saveStatus={saveStatuses[current] ?? t('app.savedToCloud')}
+      projectTitle={titles[current] ?? t('mixEdit.untitledProject')}
+      onProjectTitleChange={(title) => {
+        navigation.setTitle(current, title)
+        commands().commitTitle?.(title)
+      }}
+      onOpenShortcuts={() => commands().openShortcuts?.()}
+      onExport={() => commands().openExport?.()}
+    />
+  )
+}

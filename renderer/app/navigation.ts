@@ -1,0 +1,249 @@
+import { DEFAULT_ASPECT_PRESET } from '../../common/export-settings'
+import type { MixProject } from '../../common/records/mix-project'
+import {
+  easyMixTabKey,
+  hasPageTitle,
+  isEasyMixTab,
+  isMixPreviewTab,
+  isTabKey,
+  mixEditTabKey,
+  normalizePageKey,
+  pageKindOf,
+  proMixTabKey,
+  readStartLocation,
+  taskIdOfProMixTab,
+} from '../shell/page-model'
+import { type PreviewTab, withHandedOver, withLatestProject, withReplaced } from '../shell/preview-tab'
+import type { TitleBarRegistry } from '../shell/title-bar/handlers'
+
+export const WORKBENCH_NAVIGATE_EVENT = 'lumivast:workbench-navigate'
+export const SCRIPT_CHAT_STORAGE_PREFIX = 'lumivast:script-ai-chat:'
+/** Two clicks in a row must not open two editors. */
+export const MIX_EDIT_TAB_OPEN_GAP_MS = 600
+
+/** Brings a material of the timeline into view. A new request has a new id. */
+export interface MaterialFocusRequest {
+  key: string
+  requestId: number
+  storyboardClipId: string
+  materialId: string
+  mediaUrl: string
+}
+
+export interface OpenOptions {
+  replace?: boolean
+}
+export interface OpenEditorOptions extends OpenOptions {
+  /** The resource panel on which the editor starts. */
+  initialTab?: string
+}
+
+type ByKey = Readonly<Record<string, string>>
+
+export interface ShellState {
+  /** Page key or tab key of what shows. */
+  current: string
+  /** Keys of the tabs after the home tab. */
+  tabs: readonly string[]
+  previews: readonly PreviewTab[]
+  /** The names that pages gave their tabs. */
+  titles: ByKey
+  saveStatuses: ByKey
+  /** By task id. */
+  initialPanels: ByKey
+  canvasRatio: string
+  materialFocus?: MaterialFocusRequest
+}
+
+const NOTHING_OPEN: ShellState = {
+  current: 'home',
+  tabs: [],
+  previews: [],
+  titles: {},
+  saveStatuses: {},
+  initialPanels: {},
+  canvasRatio: DEFAULT_ASPECT_PRESET,
+}
+
+/** Nobody gets to the login page but by logging out. */
+function toPageOrTab(key: string): string {
+  if (isTabKey(key)) return key
+  const page = normalizePageKey(key)
+  return page === 'login' ? 'home' : page
+}
+
+function without<Value>(record: Readonly<Record<string, Value>>, key: string) {
+  const { [key]: _left, ...rest } = record
+  return rest
+}
+
+/** What is open in the window of somebody logged in, and the rules for moving between it. */
+export class Navigation {
+  #state = NOTHING_OPEN
+  #listeners = new Set<() => void>()
+  #homeRoute = 'home'
+  #routeWhenLeft = 'home'
+  #editorOpenedAt = Number.NEGATIVE_INFINITY
+  #focusRequests = 0
+
+  constructor(private readonly titleBar: Pick<TitleBarRegistry, 'handlers'>) {
+    if (readStartLocation() === 'ai-editor') this.#show('ai-editor')
+  }
+
+  get state() {
+    return this.#state
+  }
+
+  subscribe = (listener: () => void) => {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  #change(changes: Partial<ShellState>) {
+    this.#state = { ...this.#state, ...changes }
+    for (const listener of [...this.#listeners]) listener()
+  }
+
+  #remember(field: 'titles' | 'saveStatuses' | 'initialPanels', key: string | number, value: string) {
+    if (this.#state[field][key] !== value) this.#change({ [field]: { ...this.#state[field], [key]: value } })
+  }
+
+  /** Shows a page, and gives it a tab when its kind has one. */
+  #show(key: string, changes?: Partial<ShellState>) {
+    const { current, tabs } = this.#state
+    if (current === 'home') this.#routeWhenLeft = this.#homeRoute
+    const hasTab = hasPageTitle(pageKindOf(key))
+    this.#change({ ...changes, current: key, tabs: hasTab && !tabs.includes(key) ? [...tabs, key] : tabs })
+  }
+
+  /** Without a task, a preview or a wizard means the last one that is open. */
+  navigateTo(key: string) {
+    const { tabs, previews } = this.#state
+    if (key === 'mix-preview') this.#show(previews.at(-1)?.key ?? 'home')
+    else if (key === 'easy-mix') this.#show(tabs.findLast(isEasyMixTab) ?? 'home')
+    else this.#show(toPageOrTab(key))
+  }
+
+  /** Shows exactly this page. The workbench returns to the route on which it was left. */
+  navigateReplace(key: string) {
+    const target = toPageOrTab(key)
+    this.#show(target)
+    if (target === 'home')
+      window.dispatchEvent(new CustomEvent(WORKBENCH_NAVIGATE_EVENT, { detail: this.#routeWhenLeft }))
+  }
+
+  goHome() {
+    this.#show('home')
+  }
+
+  #open(key: string, { replace }: OpenOptions = {}) {
+    if (replace) this.navigateReplace(key)
+    else this.navigateTo(key)
+  }
+
+  /** Without a task, the editor takes the workbench's active one. */
+  openMixEditTab(taskId?: number | null, options: OpenEditorOptions = {}) {
+    if (!taskId || taskId < 0) return this.navigateTo('mix-edit')
+    if (options.initialTab) this.#remember('initialPanels', taskId, options.initialTab)
+    const key = mixEditTabKey(taskId)
+    if (!this.#state.tabs.includes(key)) {
+      const now = performance.now()
+      if (now - this.#editorOpenedAt < MIX_EDIT_TAB_OPEN_GAP_MS) return
+      this.#editorOpenedAt = now
+    }
+    this.#open(key, options)
+  }
+
+  openProMixTab(taskId?: number | null, options?: OpenOptions) {
+    if (taskId && taskId > 0) this.#open(proMixTabKey(taskId), options)
+  }
+
+  openEasyMixTab(taskId?: number | null, options?: OpenOptions) {
+    if (taskId && taskId > 0) this.#open(easyMixTabKey(taskId), options)
+    else this.navigateTo('easy-mix')
+  }
+
+  /** Home, unless the wizard on screen has something to settle first. */
+  leaveForHome() {
+    const { onHome } = this.titleBar.handlers
+    const kind = pageKindOf(this.#state.current)
+    if (onHome && (kind === 'easy-mix' || kind === 'easy-mix-preview')) onHome()
+    else this.goHome()
+  }
+
+  selectPageTab(key: string) {
+    const target = toPageOrTab(key)
+    if (target === this.#state.current) return
+    if (target === 'home') return this.leaveForHome()
+    const { onBack } = this.titleBar.handlers
+    if (onBack) Promise.resolve().then(onBack).catch(console.error)
+    this.#show(target)
+  }
+
+  /** The page goes with its tab, and with everything that it told the shell. */
+  closePageTab(key: string) {
+    const closed = toPageOrTab(key)
+    const { current, tabs, previews, titles, saveStatuses, materialFocus } = this.#state
+    const remaining = tabs.filter((tab) => tab !== closed)
+    const task = taskIdOfProMixTab(closed)
+    if (task) sessionStorage.removeItem(`${SCRIPT_CHAT_STORAGE_PREFIX}${task}`)
+    this.#change({
+      tabs: remaining,
+      previews: isMixPreviewTab(closed) ? previews.filter((tab) => tab.key !== closed) : previews,
+      titles: without(titles, closed),
+      saveStatuses: without(saveStatuses, closed),
+      materialFocus: materialFocus?.key === closed ? undefined : materialFocus,
+      current: closed === current ? (remaining.at(-1) ?? 'home') : current,
+    })
+  }
+
+  /** The index counts the tabs after the home tab. */
+  reorderPageTabs(key: string, index: number) {
+    const { tabs } = this.#state
+    const from = tabs.indexOf(key)
+    const others = tabs.toSpliced(from, 1)
+    const to = Math.min(Math.max(index, 0), others.length)
+    if (from >= 0 && to !== from) this.#change({ tabs: others.toSpliced(to, 0, key) })
+  }
+
+  /** A project sent to preview from the editor. */
+  showHandedOver(record: PreviewTab) {
+    this.#show(record.key, { previews: withHandedOver(this.#state.previews, record) })
+  }
+
+  /** A saved task, as it was left. */
+  showSavedPreview(record: PreviewTab) {
+    this.#show(record.key, { previews: withReplaced(this.#state.previews, record) })
+  }
+
+  refreshPreviewProject(project: MixProject) {
+    const previews = withLatestProject(this.#state.previews, project)
+    if (previews !== this.#state.previews) this.#change({ previews })
+  }
+
+  editMaterial(taskId: number | null, material: Omit<MaterialFocusRequest, 'key' | 'requestId'>) {
+    const { storyboardClipId, materialId, mediaUrl } = material
+    const key = taskId && taskId > 0 ? mixEditTabKey(taskId) : 'mix-edit'
+    this.#change({
+      materialFocus: { key, requestId: ++this.#focusRequests, storyboardClipId, materialId, mediaUrl },
+    })
+    this.openMixEditTab(taskId)
+  }
+
+  setTitle = (key: string, title: string) => this.#remember('titles', key, title)
+  setSaveStatus = (key: string, status: string) => this.#remember('saveStatuses', key, status)
+
+  setCanvasRatio(canvasRatio: string) {
+    if (canvasRatio !== this.#state.canvasRatio) this.#change({ canvasRatio })
+  }
+
+  forgetInitialPanel(taskId: number) {
+    if (taskId in this.#state.initialPanels)
+      this.#change({ initialPanels: without(this.#state.initialPanels, String(taskId)) })
+  }
+
+  /** Told by the workbench whenever it changes its route. Nothing shows it, so nothing is drawn. */
+  rememberHomeRoute(route: string) {
+    this.#homeRoute = route
+  }
+}

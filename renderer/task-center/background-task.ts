@@ -1,0 +1,28 @@
+import type { BackgroundTask, BackgroundTaskStatus } from '../../common/records/cloud'
+
+/** Dispatched on the window with the finished task as detail; material panels reload the folder they show. */
+export const TASK_COMPLETE_EVENT = 'cloud-material:task-complete'
+
+export const TASK_BUSINESS_LABELS: Readonly<Record<string, string>> = { 'cloud-material': '我的云盘' }
+
+const KIND_LABELS: Readonly<Record<string, string>> = {
+  'video-upload': '视频',
+  'music-link': '音乐',
+  'music-local': '音乐',
+}
+export const taskKindLabel = (kind: string): string => KIND_LABELS[kind] ?? '任务'
+
+export const isActiveTaskStatus = (status: BackgroundTaskStatus): boolean => status === 'queued' || status === 'running'
+export const isTaskActive = ({ status }: Pick<BackgroundTask, 'status'>): boolean => isActiveTaskStatus(status)
+
+const TITLE_SEPARATOR = ' · '
+
+/** The name alone: its group and its kind stand beside it. */
+export function taskDisplayTitle({ kind, title }: Pick<BackgroundTask, 'kind' | 'title'>): string {
+  if (kind === 'video-upload') return title.replace(/^上传 /, '')
+  const separator = title.indexOf(TITLE_SEPARATOR)
+  return separator < 0 ? title : title.slice(separator + TITLE_SEPARATOR.length)
+}
+
+export const countVisibleTasks = (tasks: readonly BackgroundTask[]): number =>
+  tasks.filter(({ dismissed, status }) => !dismissed && status !== 'cancelled').length

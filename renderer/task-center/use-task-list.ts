@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react'
+import type { Bridge } from '../../bridge/objects'
+import type { BackgroundTask, BackgroundTaskStatus } from '../../common/records/cloud'
+import { useToast } from '../ui/toast/toast'
+import { TASK_COMPLETE_EVENT } from './background-task'
+
+/** The main process's task list. A cloud-drive task that ends well is told to the user and to the open pages. */
+export function useTaskList(): readonly BackgroundTask[] {
+  const { toast } = useToast()
+  const [tasks, setTasks] = useState<readonly BackgroundTask[]>([])
+  const [lastStatus] = useState(() => new Map<string, BackgroundTaskStatus>())
+
+  useEffect(() => {
+    const { tasks: bridge }: Partial<Bridge> = window
+    if (!bridge) return
+    const takeList = (list: readonly BackgroundTask[]) => {
+      setTasks(list)
+      const finished = list.filter(({ id, status, business }) => {
+        const before = lastStatus.get(id)
+        lastStatus.set(id, status)
+        return business === 'cloud-material' && status === 'success' && before !== undefined && before !== 'success'
+      })
+      for (const task of finished) {
+        toast(`${task.title} 已完成`)
+        window.dispatchEvent(new CustomEvent(TASK_COMPLETE_EVENT, { detail: task }))
+      }
+    }
+    // Without an answer the first push brings the list.
+    bridge.list().then(takeList, () => {})
+    return bridge.onUpdate(takeList)
+  }, [toast, lastStatus])
+
+  return tasks
+}

@@ -1,0 +1,125 @@
+import { X } from 'lucide-react'
+import { type ReactNode, useId } from 'react'
+import { useI18n } from '../../i18n/locale'
+import { Button } from './button'
+import { classNames } from './class-names'
+import { PageOverlayPortal } from './page-overlay'
+
+export type Appearance = 'light' | 'dark'
+
+export interface ModalProps {
+  open: boolean
+  title?: ReactNode
+  children?: ReactNode
+  onClose?: () => void
+  /** Left out only when the property is missing; null draws an empty bar. */
+  footer?: ReactNode
+  width?: string
+  appearance?: Appearance
+  /** Takes the place of the panel's usual rounding. */
+  panelClassName?: string
+  className?: string
+  hideHeader?: boolean
+  closable?: boolean
+  closeOnBackdrop?: boolean
+}
+
+/**
+ * Covers its own page only: no focus trap, since one on a hidden page would hold the whole window. Dialogs that promise
+ * Escape handle it themselves.
+ */
+export function Modal({ open, ...dialog }: ModalProps) {
+  if (!open) return null
+  return (
+    <PageOverlayPortal>
+      <OpenModal {...dialog} />
+    </PageOverlayPortal>
+  )
+}
+
+function OpenModal({
+  title,
+  children,
+  onClose,
+  footer,
+  width = '480px',
+  appearance = 'light',
+  panelClassName = 'ui-modal__panel--rounded',
+  className,
+  hideHeader = false,
+  closable = true,
+  closeOnBackdrop = true,
+}: Omit<ModalProps, 'open'>) {
+  const { t } = useI18n()
+  const titleId = useId()
+  const name = hideHeader
+    ? { 'aria-label': typeof title === 'string' ? title : undefined }
+    : { 'aria-labelledby': titleId }
+  return (
+    <div className={classNames('ui-modal', appearance === 'dark' && 'ui-modal--dark', className)}>
+      <div
+        className="ui-modal__backdrop"
+        aria-hidden="true"
+        onClick={closable && closeOnBackdrop ? onClose : undefined}
+      />
+      <div
+        {...name}
+        role="dialog"
+        aria-modal="true"
+        className={classNames('ui-modal__panel', panelClassName)}
+        style={{ maxWidth: width }}
+      >
+        {!hideHeader && (
+          <header className="ui-modal__header">
+            <h2 className="ui-modal__title" id={titleId}>
+              {title}
+            </h2>
+            {closable ? (
+              <button type="button" className="ui-modal__close" aria-label={t('common.close')} onClick={onClose}>
+                <X className="i i-18" />
+              </button>
+            ) : (
+              <span className="ui-modal__close" />
+            )}
+          </header>
+        )}
+        <div className="ui-modal__body scroll">{children}</div>
+        {footer !== undefined && <footer className="ui-modal__footer">{footer}</footer>}
+      </div>
+    </div>
+  )
+}
+
+export interface ModalFooterProps {
+  onCancel?: () => void
+  onConfirm?: () => void
+  confirmLabel?: ReactNode
+  cancelLabel?: ReactNode
+  confirmDisabled?: boolean
+  appearance?: Appearance
+}
+
+export function ModalFooter({
+  onCancel,
+  onConfirm,
+  confirmLabel,
+  cancelLabel,
+  confirmDisabled,
+  appearance = 'light',
+}: ModalFooterProps) {
+  const { t } = useI18n()
+  return (
+    <div className="ui-modal__actions">
+      <Button
+        variant="secondary"
+        className={appearance === 'dark' ? 'ui-modal__btn-secondary' : undefined}
+        onClick={onCancel}
+      >
+        {cancelLabel ?? t('common.cancel')}
+      </Button>
+      <Button disabled={confirmDisabled} onClick={onConfirm}>
+        {confirmLabel ?? t('common.confirm')}
+      </Button>
+    </div>
+  )
+}

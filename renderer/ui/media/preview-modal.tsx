@@ -1,0 +1,34 @@
+import { X } from 'lucide-react'
+import { useI18n } from '../../i18n/locale'
+import { Modal } from '../kit/modal'
+import { InspirePreviewPlayer } from './preview-player'
+
+export interface InspirePreviewModalProps {
+  open: boolean
+  src: string
+  title?: string
+  onClose: () => void
+  testId?: string
+}
+
+export function InspirePreviewModal({ open, src, title, onClose, testId }: InspirePreviewModalProps) {
+  const { t } = useI18n()
+  return (
+    <Modal
+      open={open}
+      title={title || t('inspireCover.previewTitle')}
+      hideHeader
+      appearance="dark"
+      width="560px"
+      panelClassName="home-inspire-preview-modal"
+      onClose={onClose}
+    >
+      <button type="button" className="home-inspire-preview__close" aria-label={t('common.close')} onClick={onClose}>
+        <X className="i i-18" />
+      </button>
+      <div data-testid={testId}>
+        <InspirePreviewPlayer src={src} open={open} />
+      </div>
+    </Modal>
+  )
+}

@@ -1,0 +1,85 @@
+// Scenes group the voices of the catalogue. Their names are the same in both languages of the interface.
+import type { TtsVoice, TtsVoiceCatalog } from '../../common/records/voice'
+
+export const VOICE_SCENE_NAMES: Readonly<Record<number, string>> = {
+  1: '社交陪伴',
+  2: '童声',
+  3: '客服',
+  4: '语音助手',
+  5: '有声书',
+  6: '短视频配音',
+  7: '直播带货',
+  8: '新闻播报',
+  9: '方言',
+  10: '出海营销',
+}
+export const VOICE_SCENE_CODES: readonly number[] = Object.keys(VOICE_SCENE_NAMES).map(Number)
+/** The filter that lets every scene pass. */
+export const ALL_VOICE_SCENES = null
+/** Short videos: this tab stands right behind "all". */
+export const PREFERRED_VOICE_SCENE = 6
+
+type SceneFilter = number | null | undefined
+
+export const voiceSceneName = (code: number): string => VOICE_SCENE_NAMES[code] ?? `场景${code}`
+
+export function voiceSceneCodes({ scene, scenes }: Pick<TtsVoice, 'scene' | 'scenes'>): number[] {
+  if (scenes?.length) return [...scenes]
+  return scene > 0 ? [scene] : []
+}
+
+export function voiceSceneNames(voice: TtsVoice): string[] {
+  if (voice.sceneNames?.length) return [...voice.sceneNames]
+  const names = (voice.sceneName ?? '').split(/[、,]/).map((name) => name.trim())
+  const filled = names.filter(Boolean)
+  return filled.length > 0 ? filled : voiceSceneCodes(voice).map(voiceSceneName)
+}
+
+export const voiceInScene = (voice: TtsVoice, code: SceneFilter): boolean =>
+  typeof code !== 'number' || voiceSceneCodes(voice).includes(code)
+
+export function voiceSceneLabel(voice: TtsVoice, code?: SceneFilter): string {
+  const names = voiceSceneNames(voice)
+  if (names.length === 0) return '未分类'
+  if (typeof code === 'number') return names[voiceSceneCodes(voice).indexOf(code)] ?? voiceSceneName(code)
+  return names.length > 2 ? `${names.slice(0, 2).join('、')}等${names.length}类` : names.join('、')
+}
+
+export function voiceMetaLabel(voice: TtsVoice, code?: SceneFilter): string {
+  const languages = voice.languages?.filter(Boolean).join('·') || '中文'
+  const isKnown = typeof code === 'number' && voiceSceneCodes(voice).length <= 1
+  return isKnown ? languages : `${languages} · ${voiceSceneLabel(voice, code)}`
+}
+
+export function filterVoices(
+  voices: readonly TtsVoice[],
+  { sceneCode, query = '' }: { sceneCode?: SceneFilter; query?: string },
+): TtsVoice[] {
+  const wanted = query.trim().toLowerCase()
+  return voices.filter((voice) => {
+    const texts = [voice.voiceName, voice.languages?.join(' ') ?? '', voiceSceneNames(voice).join(' ')]
+    return voiceInScene(voice, sceneCode) && texts.some((text) => text.toLowerCase().includes(wanted))
+  })
+}
+
+export interface VoiceSceneTab {
+  /** Null shows all voices. */
+  id: number | null
+  label: string
+}
+
+/** A tab for each scene that has voices: the preferred one first, then the known ones, then all others. */
+export function buildVoiceSceneTabs(
+  scenes: TtsVoiceCatalog['scenes'],
+  voices: readonly TtsVoice[],
+  { preferredSceneCode }: { preferredSceneCode?: number } = {},
+): VoiceSceneTab[] {
+  const names = new Map(scenes.map(({ scene, sceneName }) => [scene, sceneName]))
+  const present = new Set(voices.flatMap(voiceSceneCodes))
+  const ordered = new Set([preferredSceneCode, ...VOICE_SCENE_CODES, ...present])
+  const codes = [...ordered].filter((code) => code !== undefined && present.has(code)) as number[]
+  return [
+    { id: ALL_VOICE_SCENES, label: '全部' },
+    ...codes.map((id) => ({ id, label: names.get(id) ?? voiceSceneName(id) })),
+  ]
+}
