@@ -11,8 +11,8 @@ import { extractAudioToMp3 } from '../media/audio-assets'
 import { extractVideoCoverWebp } from '../media/covers'
 import { downloadFile } from '../media/download'
 import { probeMedia } from '../media/probe'
-import { WATERMARK_API } from '../tasks/paths'
 import { downloadsFolder } from './downloads-folder'
+import { WATERMARK_API } from './paths'
 import { mediaHeaders, requireShareLink } from './platforms'
 
 const POLLS = 10

@@ -1,7 +1,6 @@
 // Every backend path of these services; a backend that names one otherwise needs changes only here.
 const REMIX = '/api/remix'
 const CLONE = '/api/clone'
-const WATERMARK = '/api/watermark'
 const RISK_WORDS = '/api/risk-words'
 
 export const REMIX_API = {
@@ -52,11 +51,6 @@ export const CLONE_API = {
   purgeTasks: `${CLONE}/task/batch-purge`,
   task: (id: number) => `${CLONE}/task/${id}`,
   playback: (id: number) => `${CLONE}/task/${id}/playback`,
-}
-
-export const WATERMARK_API = {
-  newTask: `${WATERMARK}/task`,
-  task: (id: string) => `${WATERMARK}/task/${encodeURIComponent(id)}`,
 }
 
 export const RISK_WORDS_API = {

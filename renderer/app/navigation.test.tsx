@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { WORKBENCH_NAVIGATE_EVENT } from '../shell/page-events'
 import { previewTabKey } from '../shell/preview-tab'
 import type { TitleBarHandlers } from '../shell/title-bar/handlers'
-import { MIX_EDIT_TAB_OPEN_GAP_MS, Navigation, WORKBENCH_NAVIGATE_EVENT } from './navigation'
+import { MIX_EDIT_TAB_OPEN_GAP_MS, Navigation } from './navigation'
 
 const titleBar = { handlers: {} as TitleBarHandlers }
 let navigation: Navigation

@@ -1,5 +1,7 @@
 import { DEFAULT_ASPECT_PRESET } from '../../common/export-settings'
 import type { MixProject } from '../../common/records/mix-project'
+import type { MaterialFocusRequest } from '../shell/material-focus'
+import { WORKBENCH_NAVIGATE_EVENT } from '../shell/page-events'
 import {
   easyMixTabKey,
   hasPageTitle,
@@ -11,24 +13,14 @@ import {
   pageKindOf,
   proMixTabKey,
   readStartLocation,
+  SCRIPT_CHAT_STORAGE_PREFIX,
   taskIdOfProMixTab,
 } from '../shell/page-model'
 import { type PreviewTab, withHandedOver, withLatestProject, withReplaced } from '../shell/preview-tab'
 import type { TitleBarRegistry } from '../shell/title-bar/handlers'
 
-export const WORKBENCH_NAVIGATE_EVENT = 'lumivast:workbench-navigate'
-export const SCRIPT_CHAT_STORAGE_PREFIX = 'lumivast:script-ai-chat:'
 /** Two clicks in a row must not open two editors. */
 export const MIX_EDIT_TAB_OPEN_GAP_MS = 600
-
-/** Brings a material of the timeline into view. A new request has a new id. */
-export interface MaterialFocusRequest {
-  key: string
-  requestId: number
-  storyboardClipId: string
-  materialId: string
-  mediaUrl: string
-}
 
 export interface OpenOptions {
   replace?: boolean

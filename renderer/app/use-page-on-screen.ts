@@ -1,9 +1,8 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import { setActivePage } from '../shell/active-page'
+import { MIX_EDIT_REFRESH_EVENT } from '../shell/page-events'
 import { setActiveOverlayPage } from '../ui/kit/page-overlay'
 import { requestHomeWorksRefresh } from '../workbench/home-works-refresh'
-
-export const MIX_EDIT_REFRESH_EVENT = 'lumivast:mix-edit-refresh'
 
 /** Tells everybody which page is on screen, and the page itself when it is shown again. */
 export function usePageOnScreen(key: string) {

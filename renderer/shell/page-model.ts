@@ -76,3 +76,6 @@ export function readStartLocation(): 'login' | 'ai-editor' | undefined {
   const [page] = window.location.hash.slice(1).split('?')
   return page === 'login' || page === 'ai-editor' ? page : undefined
 }
+
+/** Before the task's id: what the script assistant keeps of a page until its tab closes. */
+export const SCRIPT_CHAT_STORAGE_PREFIX = 'lumivast:script-ai-chat:'

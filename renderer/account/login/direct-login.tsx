@@ -4,7 +4,7 @@ import { Modal, ModalFooter } from '../../ui/kit/modal'
 import { TextInput } from '../../ui/kit/text-fields'
 import { useToast } from '../../ui/toast/toast'
 import { useAuth } from '../auth-provider'
-import type { LoginActions } from './login-page'
+import type { LoginActions } from './login-actions'
 
 const CLICKS = 5
 const WITHIN_MS = 3000

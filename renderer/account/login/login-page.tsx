@@ -79,13 +79,6 @@ export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
   )
 }
 
-/** What each way in needs of the page. */
-export interface LoginActions {
-  busy: boolean
-  mayLogIn: () => boolean
-  logIn: (request: () => Promise<void>, describe?: (failure: string) => string) => Promise<boolean>
-}
-
 function useCardLeft(page: RefObject<HTMLElement | null>): number {
   const [left, setLeft] = useState(FIRST_CARD_LEFT)
   useLayoutEffect(() => {

@@ -5,7 +5,7 @@ import { Field } from '../../ui/kit/field'
 import { useAuth } from '../auth-provider'
 import { CodeInput, PhoneInput } from '../code-field'
 import type { PhoneProof } from '../use-phone-proof'
-import type { LoginActions } from './login-page'
+import type { LoginActions } from './login-actions'
 
 /** The backend's refusal of an account that gets in by WeChat only. */
 const NEEDS_WECHAT = /微信|绑定|子账号/

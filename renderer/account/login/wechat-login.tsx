@@ -6,7 +6,7 @@ import { useAuth } from '../auth-provider'
 import { useWxQrUrl, WX_LOGIN_PARTITION } from '../wechat/use-wx-qr-url'
 import { WxQrLoginBox } from '../wechat/wx-qr-login-box'
 import { DirectLogin } from './direct-login'
-import type { LoginActions } from './login-page'
+import type { LoginActions } from './login-actions'
 
 const RETRY_MS = 5000
 

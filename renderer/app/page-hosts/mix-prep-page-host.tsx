@@ -1,11 +1,9 @@
 import { memo, type RefObject, useMemo } from 'react'
+import type { MixPrepLayout } from '../../pages/easy-mix/easy-mix-page'
 import { FetchedPage } from '../../shell/fetched-page'
 import type { DesignScale } from '../../ui/design-scale'
 import { PageScope } from './page-scope'
 import { easyMixPage } from './page-sources'
-
-/** The step-by-step wizard, or the script page before the timeline editor. */
-export type MixPrepLayout = 'wizard' | 'pro-prep'
 
 export interface MixPrepActions {
   onNavigateHome: (tabKey: string, layout: MixPrepLayout) => void

@@ -1,14 +1,11 @@
 import { memo, type RefObject, useMemo } from 'react'
 import { FetchedPage } from '../../shell/fetched-page'
+import type { EditMaterialRequest } from '../../shell/material-focus'
 import type { PreviewTab, VoiceDubbingProgress } from '../../shell/preview-tab'
 import type { DesignScale } from '../../ui/design-scale'
 import { useLatest } from '../../ui/use-latest'
-import type { MaterialFocusRequest } from '../navigation'
 import { PageScope } from './page-scope'
 import { mixPreviewPage } from './page-sources'
-
-/** A material of a variant that the user wants to change in the editor. */
-export type EditMaterialRequest = Pick<MaterialFocusRequest, 'storyboardClipId' | 'materialId' | 'mediaUrl'>
 
 export interface MixPreviewActions {
   onVoiceDubbingProgress: (tabKey: string, progress: VoiceDubbingProgress) => void

@@ -1,19 +1,9 @@
 import { useEffect } from 'react'
-import type { MixProject } from '../../../common/records/mix-project'
+import type { MixEditActions } from '../../pages/mix-edit/mix-edit-actions'
+import { OPEN_TASK_PREVIEW_EVENT, type OpenTaskPreview } from '../../shell/page-events'
 import { previewTabKey } from '../../shell/preview-tab'
 import type { Navigation } from '../navigation'
-import type { MixEditActions } from '../page-hosts/mix-edit-page-host'
 import type { ComposeActions } from './use-compose-overlay'
-
-export const OPEN_TASK_PREVIEW_EVENT = 'lumivast:open-task-preview'
-
-/** A saved task that the works list wants to show. */
-export interface OpenTaskPreview {
-  taskId: number
-  project?: MixProject
-  title: string
-  variantCount: number
-}
 
 let voiceRequests = 0
 let previewsWithoutId = 0

@@ -1,7 +1,7 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import { clipEnd, storyboardSlotById } from '../document/lookup'
-import { settleEditSources } from '../edit-track/source-starts'
 import { closeEditGapAfter, pushEditClipsAfter, writeBackEditClip } from '../edit-track/write-back'
+import { settleEditSources } from '../slots/settle-edit-sources'
 import type { Move } from './move'
 
 /** No film has what starts outside its slot. */

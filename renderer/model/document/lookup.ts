@@ -11,6 +11,10 @@ export const clipEnd = (clip: Pick<MixClip, 'timelineStart' | 'timelineDuration'
 /** Source ticks per timeline tick. */
 export const speedOf = (clip: Pick<MixClip, 'speed'>): number => (clip.speed && clip.speed > 0 ? clip.speed : 1)
 
+/** Source ticks that a clip plays in the given length. */
+export const sourceLength = (clip: MixClip, length: number): number =>
+  length > 0 ? Math.max(1, Math.round(length * speedOf(clip))) : 0
+
 export const compareIds = (a: { id: string }, b: { id: string }): number => (a.id < b.id ? -1 : a.id > b.id ? 1 : 0)
 
 /** By start, then id. */

@@ -77,3 +77,7 @@ export function trackAcceptsMaterialKind(kind: string, track: Pick<MixTrack, 'ki
   if (track.locked || !Object.hasOwn(MATERIAL_KIND_TRACKS, kind)) return false
   return MATERIAL_KIND_TRACKS[kind as MaterialKind].includes(track.kind)
 }
+
+/** Names a slot's part of a voice group; nothing when either is missing. */
+export const voiceSlotKey = (groupId: string | undefined, slotId: string | undefined): string | undefined =>
+  groupId && slotId ? `${groupId}|${slotId}` : undefined

@@ -1,10 +1,10 @@
 // Copies on the edit track: how long they are, how they follow their sources, and when they go with them.
+
 import type { MixClip, MixProject } from '../../../common/records/mix-project'
 import { clampVolume } from '../document/clip-values'
 import { setPlacementLimit } from '../document/edit'
-import { type ClipPlace, clipEnd, clipPlaces, editTrackOf, speedOf } from '../document/lookup'
-import { sourceLength } from '../slots/packing'
-import { voiceSlotKey } from '../tracks/subtitle-fit'
+import { type ClipPlace, clipEnd, clipPlaces, editTrackOf, sourceLength, speedOf } from '../document/lookup'
+import { voiceSlotKey } from '../document/track-rules'
 
 /** How long a clip's copy is: as trimmed or sped, else as long as its place and its source allow. */
 export function editCopyLength(clip: MixClip): Pick<MixClip, 'timelineDuration' | 'sourceDuration'> {

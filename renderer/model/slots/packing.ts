@@ -1,6 +1,6 @@
 // Candidates: the video clips that a video track offers for one storyboard slot.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { clipEnd, compareClips, speedOf, storyboardSlotById } from '../document/lookup'
+import { clipEnd, compareClips, sourceLength, storyboardSlotById } from '../document/lookup'
 import { dropStaleEditMirrors } from '../edit-track/write-back'
 
 export interface SlotPlacement {
@@ -29,10 +29,6 @@ export function naturalSlotLength(clip: MixClip): number {
   const wanted = clip.trimmedDuration || (isSlotFixedLength(clip) ? clip.timelineDuration || longest : longest)
   return Math.max(1, Math.min(wanted, longest))
 }
-
-/** Source ticks that a clip plays in the given length. */
-export const sourceLength = (clip: MixClip, length: number): number =>
-  length > 0 ? Math.max(1, Math.round(length * speedOf(clip))) : 0
 
 function setLength(clip: MixClip, length: number): void {
   clip.timelineDuration = length

@@ -1,8 +1,7 @@
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
 import { SLOT_COLOR } from '../document/clip-defaults'
-import { clipEnd, type Span, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
+import { clipEnd, type Span, sourceLength, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
 import { slotLengthLabel } from '../document/time'
-import { sourceLength } from './packing'
 
 export const makeSlot = (id: string, name: string, start: number, length: number): StoryboardSlot => ({
   id,

@@ -1,6 +1,5 @@
 import type { MixClip, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { clipEnd, compareClips, speedOf } from '../document/lookup'
-import { sourceLength } from './packing'
+import { clipEnd, compareClips, sourceLength, speedOf } from '../document/lookup'
 
 /** Pieces of voice that were moved or grew inside a slot don't speak over each other or past its end. Changes the clips. */
 export function keepVoicesApart(clips: readonly MixClip[], slot: StoryboardSlot): void {

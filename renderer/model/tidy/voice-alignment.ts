@@ -3,9 +3,8 @@ import type { MixClip, MixProject } from '../../../common/records/mix-project'
 import { groupBy } from '../document/group-by'
 import { clipEnd, editTrackOf, slotsOf, speedOf, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
 import { secondsToTicks } from '../document/time'
-import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
+import { isSubtitleLane, isVoiceLane, voiceSlotKey } from '../document/track-rules'
 import { copySlots, relayStoryboardClips } from '../slots/relay'
-import { voiceSlotKey } from '../tracks/subtitle-fit'
 import { lockedTracks } from './locks'
 
 export const ARRANGE_TOLERANCE_TICKS = secondsToTicks(0.05)

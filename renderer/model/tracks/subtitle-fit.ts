@@ -2,12 +2,8 @@ import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips } from '../document/lookup'
 import { SLOT_EDGE_TOLERANCE_TICKS } from '../document/time'
-import { isSubtitleLane, isVoiceLane } from '../document/track-rules'
+import { isSubtitleLane, isVoiceLane, voiceSlotKey } from '../document/track-rules'
 import { syncEditMirrors } from '../edit-track/write-back'
-
-/** Names a slot's part of a voice group; nothing when either is missing. */
-export const voiceSlotKey = (groupId: string | undefined, slotId: string | undefined): string | undefined =>
-  groupId && slotId ? `${groupId}|${slotId}` : undefined
 
 /** Texts have no source: every length is their own. Changes the clip. */
 export function setOwnLength(clip: MixClip, start: number, length: number): void {

@@ -1,6 +1,8 @@
-import type { MixPrepLayout } from '../../app/page-hosts/mix-prep-page-host'
 import { useI18n } from '../../i18n/locale'
 import { ComingSoon } from '../coming-soon'
+
+/** The step-by-step wizard, or the script page before the timeline editor. */
+export type MixPrepLayout = 'wizard' | 'pro-prep'
 
 export interface EasyMixPageProps {
   pageKey: string

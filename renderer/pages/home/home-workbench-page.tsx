@@ -1,5 +1,5 @@
 import { type CSSProperties, type SetStateAction, useEffect, useState } from 'react'
-import { WORKBENCH_NAVIGATE_EVENT } from '../../app/navigation'
+import { WORKBENCH_NAVIGATE_EVENT } from '../../shell/page-events'
 import { EditorPageNav } from '../../shell/title-bar/editor-page-nav'
 import type { PageTab } from '../../shell/title-bar/page-tabs'
 import './home-workbench-page.css'

@@ -1,12 +1,17 @@
-import type { MixEditCallbacks, MixEditPageHostProps } from '../../app/page-hosts/mix-edit-page-host'
 import { useI18n } from '../../i18n/locale'
+import type { MaterialFocusRequest } from '../../shell/material-focus'
 import { ComingSoon } from '../coming-soon'
-
-type Given = Pick<MixEditPageHostProps, 'taskId' | 'initialTab' | 'materialFocusRequest' | 'previewCanvasRatio'>
+import type { MixEditCallbacks } from './mix-edit-actions'
 
 /** Without a task it edits the workbench's active one. */
-export interface MixEditPageProps extends Given, MixEditCallbacks {
+export interface MixEditPageProps extends MixEditCallbacks {
   pageKey: string
+  taskId?: number
+  /** The resource panel on which it starts. */
+  initialTab?: string
+  materialFocusRequest?: MaterialFocusRequest
+  /** Id of an aspect preset. */
+  previewCanvasRatio: string
 }
 
 export function MixEditPage(_props: MixEditPageProps) {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { MixProject } from '../../../common/records/mix-project'
-import type { EditMaterialRequest } from '../../app/page-hosts/mix-preview-page-host'
 import { useI18n } from '../../i18n/locale'
+import type { EditMaterialRequest } from '../../shell/material-focus'
 import type { VoiceDubbingProgress, VoiceRequest } from '../../shell/preview-tab'
 import { ComingSoon } from '../coming-soon'
 
