@@ -161,4 +161,43 @@ test("an upload is confirmed only with the caller's own objects", async () => {
   expect(await confirm()).toMatch(/^404 /)
   expect(await confirm({ objectKey: '1/1/files/x.mp4' })).toMatch(/^400 /)
   expect(await confirm({ coverKey: '../../address.json' })).toMatch(/^400 /)
+
+  // An index that names a stranger's object would have it deleted together with this file.
+  const stranger = await upload('a.mp4', projectId)
+  const strangersKey = new URL(stranger.url ?? '').pathname.slice(1)
+  await client.logIn('13800008888')
+  const mine = await client.call('POST /api/cloud/upload/credential', { uploadType: 1, files: [{ ext: 'mp4' }] })
+  const [place] = mine.files
+  await client.put(place.uploadUrl, new Uint8Array(10))
+  const indexJson = JSON.stringify({ images: [strangersKey] })
+  expect(await confirm({ objectKey: place.objectKey, indexJson })).toMatch(/^400 /)
+  expect(await confirm({ objectKey: place.objectKey })).toBe('accepted')
+  expect(await client.put(place.uploadUrl, new Uint8Array(10))).toBe(403)
+})
+
+test('a move that can not be made whole is not made at all; only the owner moves projects into others', async () => {
+  const { sharedCatalogId } = await client.call('GET /api/cloud/folders?uploadType=1')
+  const clip = await upload('a.mp4', projectId)
+  const [outer, twin] = [await folder('外', projectId), await folder('共享项目', projectId)]
+  const inner = await folder('内', outer.id)
+  expect(await refusal(batch('move', [clip.id, outer.id], { targetParentId: inner.id }))).toMatch(/^409 /)
+  expect((await batch('query', [clip.id])).items[0].parentId).toBe(roots.videoFolderId)
+  expect(await refusal(batch('move', [twin.id], { targetParentId: sharedCatalogId }))).toMatch(/^409 /)
+
+  const { id } = await client.call('POST /api/cloud/material/project', { name: '别的' })
+  const owner = client.token
+  client.token = (await client.invite('客')).token
+  expect(await refusal(batch('move', [id], { targetParentId: outer.id }))).toBe('430 仅主账号可以移动项目')
+  client.token = owner
+  expect(await batch('move', [id], { targetParentId: outer.id })).toEqual({ affected: 1 })
+})
+
+test('folders end at a depth that the drive can walk', async () => {
+  let parentId = roots.videoFolderId
+  const deepen = async () => {
+    for (;;) parentId = (await folder('层', parentId)).id
+  }
+  expect(await refusal(deepen())).toBe('409 文件夹最多 100 层')
+  const { folders } = await client.call('GET /api/cloud/folders?uploadType=1')
+  expect(folders.length).toBeGreaterThan(0)
 })

@@ -5,7 +5,7 @@ import { Drive } from './drive/drive'
 import { folderTree, toItem } from './drive/items'
 import { allFiles, browse, uploadTypeOf } from './drive/listing'
 import { addEntry, addProject, findProject, projectRoots, projectsOf, storageUse, toProject } from './drive/projects'
-import { erase, purge } from './drive/purge'
+import { erase, purge, sheetsOf } from './drive/purge'
 import { expired, inBinMatching, recycle, recycleBin, restore } from './drive/recycle'
 import { adoptTasks, removeTasksOf } from './project-tasks'
 import { ownerOnly } from './team'
@@ -27,7 +27,8 @@ async function confirmUpload(call: Call) {
   const objectKey = input.text('objectKey')
   const coverKey = input.text('coverKey') || undefined
   const spriteKey = input.text('spriteKey') || undefined
-  for (const key of [objectKey, coverKey, spriteKey])
+  const indexJson = input.text('indexJson')
+  for (const key of [objectKey, coverKey, spriteKey, ...sheetsOf(indexJson)])
     if (key !== undefined && !objects.isOwn(me, key)) throw badArgument('上传凭证无效')
   const size = (await objects.open(objectKey))?.size
   if (size === undefined) throw missing('文件不存在，请重新上传')
@@ -39,10 +40,10 @@ async function confirmUpload(call: Call) {
   const asked = input.number('parentId') ?? 0
   const parentId = asked && asked !== drive.catalogId ? drive.folder(asked, uploadType).id : 0
   const name = input.required('fileName', '请输入名称').replace(/[/\\]/g, '_')
-  const indexJson = input.text('indexJson')
   const file = { objectKey, size, coverKey, spriteKey, indexJson }
   const entry = addEntry(state, { enterpriseId: me.enterpriseId, parentId, name, uploadType, file })
   touch(state, drive, parentId)
+  for (const key of [objectKey, coverKey, spriteKey, ...sheetsOf(indexJson)]) if (key) objects.endUpload(key)
   return toItem(driveOf(call), objects, entry)
 }
 
@@ -84,7 +85,13 @@ export const cloud: Family = {
   })),
   'POST /api/cloud/batch/move': members((call) => {
     const target = call.input.number('targetParentId') ?? 0
-    const { affected, merged } = move(call.service.state, () => driveOf(call), call.input.ids('ids'), target)
+    const { affected, merged } = move(
+      call.service.state,
+      () => driveOf(call),
+      call.input.ids('ids'),
+      target,
+      call.user.userType === 1,
+    )
     for (const { from, to } of merged) adoptTasks(call.service.state, from, to)
     return { affected }
   }),

@@ -106,3 +106,40 @@ test('a purged project takes its tasks along', async () => {
   await client.call('POST /api/cloud/batch/purge', { ids: [catalogId] })
   expect((await client.call('GET /api/remix/works')).total).toBe(0)
 })
+
+test('a link is in work until its film is there', async () => {
+  const taskId = await client
+    .call('POST /api/watermark/task', { url: 'https://v.example.com/1' })
+    .then((task) => task.taskId)
+  const states = new Set<number>()
+  await expect
+    .poll(async () => {
+      const { status } = await client.call(`GET /api/watermark/task/${taskId}`)
+      states.add(status)
+      return status
+    })
+    .toBe(1)
+  expect(states).not.toContain(2)
+  const { videoUrl } = await client.call(`GET /api/watermark/task/${taskId}`)
+  expect((await fetch(videoUrl, { method: 'HEAD' })).status).toBe(200)
+})
+
+test('the sample models speak as model services do', async () => {
+  const ask = async (content: unknown) => {
+    const answer = await fetch(`${client.backend.url}/api/models/chat/completions`, {
+      method: 'POST',
+      body: JSON.stringify({ model: 'sample', messages: [{ role: 'user', content }] }),
+    })
+    const { choices } = (await answer.json()) as { choices: { message: { content: string } }[] }
+    return choices[0]?.message.content ?? ''
+  }
+  const sound = { type: 'input_audio', input_audio: { data: 'A'.repeat(320_000), format: 'mp3' } }
+  expect((await ask([sound, { type: 'text', text: '转写' }])).match(/。/g)).toHaveLength(3)
+  expect(JSON.parse(await ask('只输出一个 JSON 数组\n\n1. 甲\n2. 乙\n3. 丙'))).toEqual([2, 3])
+  const versions = await ask('每个分镜写 2 条\n分镜：[{"name":"分镜1","原文":"这个好东西分享给你"}]\n只输出 JSON')
+  expect(JSON.parse(versions).shots[0]).toMatchObject({
+    name: '分镜1',
+    lines: [expect.any(String), expect.any(String)],
+  })
+  expect(await ask('怎么写开头')).toContain('怎么写开头')
+})

@@ -4,9 +4,11 @@ import type { Service } from './base/service'
 import { clone } from './clone'
 import { resumeClones } from './clone/replicas'
 import { cloud } from './cloud'
+import { watchForgottenUploads } from './drive/forgotten-uploads'
 import { feedback, releases } from './feedback'
 import { resumeImages } from './image/pictures'
 import { imageGen } from './image-gen'
+import { models } from './models'
 import { moderation } from './moderation'
 import { music, openMusic } from './music'
 import { remix } from './remix'
@@ -41,6 +43,7 @@ export const FAMILIES: Family[] = [
   clone,
   watermark,
   imageGen,
+  models,
 ]
 
 /** What families do when the service starts: offer things that are made on demand, go on with interrupted work. */
@@ -55,4 +58,5 @@ export const STARTS: ((service: Service) => void)[] = [
   resumeClones,
   resumeImages,
   openFilms,
+  watchForgottenUploads,
 ]

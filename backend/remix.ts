@@ -1,5 +1,5 @@
 import type { StoredShot, WorksPage } from '../common/records/remix'
-import { isRecord } from './base/input'
+import { isRecord } from '../common/values'
 import { badArgument, missing } from './base/refusal'
 import { type Call, type Family, members } from './base/routes'
 import type { Service } from './base/service'

@@ -1,5 +1,6 @@
 import type { AiChatHistoryEntry, AiTemplateJob, RewriteRecord, StoredShot } from '../common/records/remix'
-import { type Input, isRecord } from './base/input'
+import { isRecord } from '../common/values'
+import type { Input } from './base/input'
 import { badArgument, missing, notNow } from './base/refusal'
 import { type Call, type Family, members } from './base/routes'
 import type { Service, TemplateWork } from './base/service'
@@ -21,14 +22,22 @@ function finishRewrite(service: Service, row: RewriteRow): void {
   service.later(REWRITE_SECONDS, () => {
     const task = service.state.remixTasks.get(row.taskId)
     if (!task || row.status !== 0) return
-    const { count, productName, productIntro, shotIds, shotTexts } = row.request
-    const results = shotIds.flatMap((shotId) => {
-      const shot = task.shots.find((candidate) => candidate.shotId === shotId)
-      const line = shotTexts?.[shotId] ?? (shot && lineOf(shot))
-      if (line === undefined) return []
-      return { shotId, rewriteTexts: rewrite(line, count, { name: productName, intro: productIntro }) }
-    })
-    service.state.rewrites.update(row, { status: 1, results })
+    try {
+      service.state.rewrites.update(row, { status: 1, results: rewriteShots(task, row) })
+    } catch (failure) {
+      service.state.rewrites.update(row, { status: 2 })
+      throw failure
+    }
+  })
+}
+
+function rewriteShots(task: RemixTaskRow, { request }: RewriteRow): RewriteRow['results'] {
+  const { count, productName, productIntro, shotIds, shotTexts } = request
+  return shotIds.flatMap((shotId) => {
+    const shot = task.shots.find((candidate) => candidate.shotId === shotId)
+    const line = shotTexts?.[shotId] ?? (shot && lineOf(shot))
+    if (line === undefined) return []
+    return { shotId, rewriteTexts: rewrite(line, count, { name: productName, intro: productIntro }) }
   })
 }
 export function resumeRewrites(service: Service): void {

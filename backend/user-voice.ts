@@ -6,6 +6,7 @@ import type { ClonedVoice } from './base/state'
 import { speak, speakerLike } from './studio/speech'
 
 const PREVIEW_TEXT = '你好，很高兴认识你，这就是我的声音。'
+const LONGEST_PREVIEW = 2000
 const CLONING_SECONDS = 3
 const STATUS_LABELS = ['克隆中', '已完成', '克隆失败']
 
@@ -96,13 +97,14 @@ export const userVoice: Family = {
 
   'POST /api/user-voice/:id/preview': members(async (call) => {
     const voice = ownVoice(call)
-    await speakPreview(call.service, voice, call.input.text('text').slice(0, 200) || PREVIEW_TEXT)
+    await speakPreview(call.service, voice, call.input.text('text').slice(0, LONGEST_PREVIEW) || PREVIEW_TEXT)
     return { voice: toVoice(call.service, voice) }
   }),
 
   'DELETE /api/user-voice/:id': members(async (call) => {
     const voice = ownVoice(call)
     call.service.state.voices.remove([voice])
+    await call.service.store.flush()
     await call.service.objects.remove([voice.sampleKey, voice.previewKey])
   }),
 }

@@ -16,7 +16,8 @@ import type {
 import type { Answer } from '../common/records/compose'
 import type { LogLine, PhaseProgress } from '../common/records/core'
 import type { UserVoice } from '../common/records/voice'
-import { built, plain, push, record } from './member'
+import { mergeTaskChanges } from '../common/task-changes'
+import { built, keptPush, plain, push, record } from './member'
 
 export const tasks = {
   list: plain<() => BackgroundTask[]>('task:list'),
@@ -25,7 +26,7 @@ export const tasks = {
   cancel: plain<(id: string) => { ok: true }>('task:cancel'),
   dismiss: plain<(id: string) => { ok: true }>('task:dismiss'),
   dismissFinished: plain<() => { ok: true }>('task:dismissFinished'),
-  onUpdate: push<BackgroundTask[]>('task:update'),
+  onUpdate: keptPush('task:update', 'task:list', mergeTaskChanges),
   /** Root folders just made under `parentId`, before any of their files is queued. */
   onUploadFoldersReady: push<{ parentId: number; folderIds: number[] }>('task:upload-folders-ready'),
 }

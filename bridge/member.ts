@@ -22,6 +22,13 @@ export interface Push<T> {
   lasting?: boolean
   readonly types?: T
 }
+/** A push whose whole state the page's side of the bridge keeps: only changes travel, listeners get it whole. */
+export interface KeptPush<Whole, Change> extends Push<Change> {
+  /** Channel of the request that answers the whole. */
+  wholeFrom: string
+  /** Undefined when the change does not fit what was kept; the whole is asked for then. */
+  merge(whole: Whole, change: Change): Whole | undefined
+}
 export interface Message<T> {
   kind: 'message'
   channel: string
@@ -48,6 +55,11 @@ export const lastingPush = <T>(channel: string): Push<T> & { lasting: true } => 
   channel,
   lasting: true,
 })
+export const keptPush = <Whole, Change>(
+  channel: string,
+  wholeFrom: string,
+  merge: KeptPush<Whole, Change>['merge'],
+): KeptPush<Whole, Change> => ({ kind: 'push', channel, wholeFrom, merge })
 export const message = <T = void>(channel: string): Message<T> => ({ kind: 'message', channel })
 
 /** For the few members that build their channel's one argument from what the page gives. */
@@ -62,11 +74,13 @@ export type PageSide<M> =
     ? (...args: Parameters<Call>) => Promise<IpcResult<Awaited<ReturnType<Call>>>>
     : M extends Request<Style, infer Call, infer _>
       ? (...args: Parameters<Call>) => Promise<Awaited<ReturnType<Call>>>
-      : M extends Push<infer T> & { lasting: true }
-        ? (callback: (payload: T) => void) => void
-        : M extends Push<infer T>
-          ? (callback: (payload: T) => void) => () => void
-          : M extends Message<infer T>
-            ? (payload: T) => void
-            : M
+      : M extends KeptPush<infer Whole, infer _>
+        ? (callback: (whole: Whole) => void) => () => void
+        : M extends Push<infer T> & { lasting: true }
+          ? (callback: (payload: T) => void) => void
+          : M extends Push<infer T>
+            ? (callback: (payload: T) => void) => () => void
+            : M extends Message<infer T>
+              ? (payload: T) => void
+              : M
 export type BridgeObjects<T> = { readonly [O in keyof T]: { readonly [K in keyof T[O]]: PageSide<T[O][K]> } }

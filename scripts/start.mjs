@@ -57,10 +57,10 @@ function whenStarterGone(work) {
 }
 
 /** Answers the exit code. */
-function runApplication(serverUrl) {
+function runApplication(serverUrl, sampleModels) {
   const child = spawn(process.execPath, [path.join(root, 'dist/node/main.js')], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: { ...process.env, QUORIX_SERVER_URL: serverUrl },
+    env: { ...process.env, QUORIX_SERVER_URL: serverUrl, ...(sampleModels && { QUORIX_SAMPLE_MODELS: sampleModels }) },
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => stop(child))
   whenStarterGone(() => stop(child))
@@ -74,7 +74,7 @@ let backend
 try {
   const named = process.env.QUORIX_SERVER_URL
   if (!named) backend = await startBackend()
-  process.exitCode = await runApplication(named ?? backend.url)
+  process.exitCode = await runApplication(named ?? backend.url, backend && `${backend.url}/api/models`)
 } catch (error) {
   console.error(error.message)
   process.exitCode = 1

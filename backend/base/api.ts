@@ -1,8 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as wait } from 'node:timers/promises'
+import { type Fields, isRecord } from '../../common/values'
 import type { ForcedAnswer } from './faults'
-import { type Fields, Input, isRecord } from './input'
-import { HtmlPage } from './page'
+import { Input } from './input'
+import { BareJson, HtmlPage } from './page'
 import { badArgument, loggedOut, missing, Refusal } from './refusal'
 import type { Call, OpenCall, RouteTable } from './routes'
 import type { Service } from './service'
@@ -50,7 +51,9 @@ export class ApiDoor {
   async serve(request: IncomingMessage, response: ServerResponse, url: URL, forced: ForcedAnswer): Promise<void> {
     const answer = forced.refuse ? { msg: '', ...forced.refuse } : await this.#answer(request, url, forced)
     const page = answer.data instanceof HtmlPage ? answer.data.html : undefined
-    const body = new TextEncoder().encode(forced.body ?? page ?? JSON.stringify(answer))
+    const body = new TextEncoder().encode(
+      forced.body ?? page ?? JSON.stringify(answer.data instanceof BareJson ? answer.data.data : answer),
+    )
     const type = page || forced.body?.startsWith('<') ? 'text/html' : 'application/json'
     response.writeHead(forced.status ?? 200, {
       'Content-Type': `${type}; charset=utf-8`,

@@ -1,8 +1,5 @@
+import type { Fields } from '../../common/values'
 import { badArgument } from './refusal'
-
-export type Fields = Record<string, unknown>
-export const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** The arguments of a call, whether they came in the path, the query or the body. */
 export class Input {

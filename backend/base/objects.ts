@@ -21,14 +21,16 @@ type Maker = (name: string, target: string) => Promise<void>
 
 /** The files of the object storage: who may upload what, under which address it is read, and where it lies. */
 export class Objects {
-  readonly #folder: string
+  readonly folder: string
   readonly #origin: () => string
   readonly #secret = randomBytes(32)
+  /** Keys that may be written to. */
+  readonly #awaited = new Set<string>()
   readonly #makers = new Map<string, Maker>()
   readonly #making = new Map<string, Promise<void>>()
 
   constructor(folder: string, origin: () => string) {
-    this.#folder = folder
+    this.folder = folder
     this.#origin = origin
     // What was on its way in when the service ended never arrives.
     rmSync(path.join(folder, INCOMING), { recursive: true, force: true })
@@ -52,6 +54,7 @@ export class Objects {
 
   credential(key: string): UploadCredential {
     const expires = Date.now() + UPLOAD_HOURS * 3_600_000
+    this.#awaited.add(key)
     return {
       uploadUrl: `${this.address(key)}?expires=${expires}&signature=${this.#sign(key, expires)}`,
       objectKey: key,
@@ -61,7 +64,16 @@ export class Objects {
     const expires = Number(query.get('expires'))
     const given = Buffer.from(query.get('signature') ?? '')
     const expected = Buffer.from(this.#sign(key, expires))
-    return expires > Date.now() && given.length === expected.length && timingSafeEqual(given, expected)
+    return (
+      this.#awaited.has(key) &&
+      expires > Date.now() &&
+      given.length === expected.length &&
+      timingSafeEqual(given, expected)
+    )
+  }
+  /** What was confirmed can't be exchanged any more. */
+  endUpload(key: string): void {
+    this.#awaited.delete(key)
   }
   #sign(key: string, expires: number) {
     return createHmac('sha256', this.#secret).update(`${key}\n${expires}`).digest('hex')
@@ -69,7 +81,7 @@ export class Objects {
 
   /** Where an object lies; nothing for what is no key. */
   file(key: string): string | undefined {
-    return KEY.test(key) ? path.join(this.#folder, ...key.split('/')) : undefined
+    return KEY.test(key) ? path.join(this.folder, ...key.split('/')) : undefined
   }
   async open(key: string): Promise<{ file: string; size: number; tag: string } | undefined> {
     const file = this.file(key)
@@ -101,7 +113,7 @@ export class Objects {
 
   /** A place for an object on its way in; `keep` makes it readable. */
   async draft(): Promise<string> {
-    const folder = path.join(this.#folder, INCOMING)
+    const folder = path.join(this.folder, INCOMING)
     await mkdir(folder, { recursive: true })
     return path.join(folder, randomUUID())
   }
@@ -127,6 +139,6 @@ export class Objects {
     }
   }
   async removeTeam(enterpriseId: number): Promise<void> {
-    await rm(path.join(this.#folder, String(enterpriseId)), { recursive: true, force: true })
+    await rm(path.join(this.folder, String(enterpriseId)), { recursive: true, force: true })
   }
 }

@@ -1,3 +1,8 @@
+/** An answer without the service's envelope, for callers that speak another protocol. */
+export class BareJson {
+  constructor(readonly data: unknown) {}
+}
+
 /** What a browser is shown, where a call answers no data. */
 export class HtmlPage {
   readonly html: string

@@ -1,7 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { removeForgotten } from '../drive/forgotten-uploads'
+import { Objects } from './objects'
 import { Store } from './store'
 
 test('of document writes that overlap, the last one stays', async () => {
@@ -11,4 +13,54 @@ test('of document writes that overlap, the last one stays', async () => {
   const text = (n: number) => `${n}${'长'.repeat((4 - n) * 400_000)}`
   await Promise.all([1, 2, 3].map((n) => store.writeDocument('task/edit', text(n))))
   expect(await store.readDocument('task/edit')).toBe(text(3))
+})
+
+test('a table survives a kill, a power cut and a full disk', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const open = () => {
+    const store = new Store(folder, () => undefined)
+    return { store, table: store.table<{ id: number; name: string }>('notes') }
+  }
+  const first = open()
+  const { id } = first.table.add({ name: '一' })
+  await first.store.flush()
+  first.table.add({ name: '二' })
+  await first.store.flush()
+  // This one was given out, but the service is killed before it is written.
+  const lost = first.table.add({ name: '三' })
+  expect(open().table.add({ name: '新' }).id).toBeGreaterThan(lost.id)
+
+  const file = path.join(folder, 'tables/notes.json')
+  writeFileSync(file, '')
+  expect(open().table.all()).toEqual([{ id, name: '一' }])
+  writeFileSync(`${file}.previous`, '')
+  expect(open).toThrow(`The table ${file} is damaged`)
+})
+
+test('only uploads that nothing tells of are removed, after a day', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const store = new Store(folder, () => undefined)
+  const objects = new Objects(path.join(folder, 'objects'), () => 'http://127.0.0.1:9')
+  const put = async (name: string, days: number) => {
+    const key = `1/2/files/${name}.mp4`
+    const draft = await objects.draft()
+    writeFileSync(draft, 'x')
+    const time = new Date(Date.now() - days * 86_400_000)
+    utimesSync(draft, time, time)
+    await objects.keep(draft, key)
+    return key
+  }
+  const [listed, saved, forgotten, fresh] = [
+    await put('listed', 2),
+    await put('saved', 2),
+    await put('forgotten', 2),
+    await put('fresh', 0),
+  ]
+  store.table<{ id: number; key: string }>('drive').add({ key: listed })
+  await store.writeDocument('1/edit', JSON.stringify({ mediaUrl: objects.address(saved) }))
+  expect(await removeForgotten({ store, objects })).toBe(1)
+  const left = await Promise.all([listed, saved, forgotten, fresh].map((key) => objects.open(key)))
+  expect(left.map(Boolean)).toEqual([true, true, false, true])
 })

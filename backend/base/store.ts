@@ -1,19 +1,46 @@
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { link, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 const GROUPING_MS = 100
+const IDS_SKIPPED = 5000
 
 interface Row {
   id: number
 }
 
-/** Writes beside the file and moves the draft into place, so that a file is always whole. */
-async function writeWhole(file: string, text: string) {
+/** Writes beside the file and moves the draft into place, so that a file is always whole, also after a power cut. */
+async function writeWhole(file: string, text: string, previous?: string) {
   const draft = `${file}.draft`
-  await writeFile(draft, text)
+  await writeFile(draft, text, { flush: true })
+  if (previous) {
+    await rm(previous, { force: true })
+    // The first time there is none yet.
+    await link(file, previous).catch(() => undefined)
+  }
   await rename(draft, file)
 }
+
+interface StoredTable {
+  lastId: number
+  rows: Row[]
+}
+
+/** The table as it was last written, else as it was before that. */
+function readTable(file: string): StoredTable {
+  const read = (name: string): StoredTable | undefined => {
+    try {
+      const { lastId, rows } = JSON.parse(readFileSync(name, 'utf8'))
+      return Array.isArray(rows) ? { lastId, rows } : undefined
+    } catch {
+      return undefined
+    }
+  }
+  const table = read(file) ?? read(previousOf(file))
+  if (!table) throw new Error(`The table ${file} is damaged. Remove it to go on without what it held.`)
+  return table
+}
+const previousOf = (file: string) => `${file}.previous`
 
 /** Records of one kind, held in memory and kept in a file of their own. */
 export class Table<T extends Row> {
@@ -77,8 +104,9 @@ export class Store {
     const tables = path.join(folder, 'tables')
     mkdirSync(tables, { recursive: true })
     for (const file of readdirSync(tables).filter((name) => name.endsWith('.json'))) {
-      const { lastId, rows } = JSON.parse(readFileSync(path.join(tables, file), 'utf8'))
-      this.#lastId = Math.max(this.#lastId, lastId)
+      const { lastId, rows } = readTable(path.join(tables, file))
+      // Ids given out just before a kill were perhaps never written down.
+      this.#lastId = Math.max(this.#lastId, lastId + IDS_SKIPPED)
       this.#stored.set(path.parse(file).name, rows)
     }
   }
@@ -108,7 +136,8 @@ export class Store {
       table.changed = false
       const text = JSON.stringify({ lastId: this.#lastId, rows: table.rows() })
       try {
-        await writeWhole(path.join(this.#folder, 'tables', `${name}.json`), text)
+        const file = path.join(this.#folder, 'tables', `${name}.json`)
+        await writeWhole(file, text, previousOf(file))
       } catch (failure) {
         // Memory still has it all; a full disk may have room again by the next change.
         table.changed = true
@@ -147,6 +176,21 @@ export class Store {
       if (error.code === 'ENOENT') return undefined
       throw error
     })
+  }
+
+  /** Everything in tables and documents that the pattern finds. */
+  async findAll(pattern: RegExp): Promise<Set<string>> {
+    const found = new Set<string>()
+    const look = (text: string) => {
+      for (const [match] of text.matchAll(pattern)) found.add(match)
+    }
+    for (const { rows } of this.#tables.values()) look(JSON.stringify(rows()))
+    const documents = path.join(this.#folder, 'documents')
+    const entries = await readdir(documents, { recursive: true, withFileTypes: true }).catch(() => [])
+    for (const entry of entries)
+      if (entry.isFile()) look(await readFile(path.join(entry.parentPath, entry.name), 'utf8').catch(() => ''))
+    for (const { text } of this.#documents.values()) look(text)
+    return found
   }
 
   /** One document, or all in a folder of documents. */

@@ -97,10 +97,11 @@ export function resumeClones(service: Service): void {
 }
 
 export async function removeClones(service: Service, rows: CloneRow[]): Promise<void> {
-  const { state, objects } = service
+  const { state, store, objects } = service
   state.clones.remove(rows)
   const films = rows.map((row) => row.resultFileId)
   await eraseFiles(service, rows[0]?.enterpriseId ?? 0, films)
+  await store.flush()
   await objects.remove(rows.flatMap((row) => Object.values(row.sounds)))
 }
 

@@ -1,9 +1,16 @@
 import type { CloudUploadType } from '../../common/records/cloud'
 import type { Input } from '../base/input'
-import { badArgument, missing, notNow } from '../base/refusal'
+import { badArgument, missing, notAllowed, notNow } from '../base/refusal'
 import type { DriveEntry, State } from '../base/state'
 import type { Drive } from './drive'
 import { addContentRoots, addEntry, addProject, lastPosition, refuseSharedName, SHARED_PROJECT } from './projects'
+
+/** Every look at the drive walks up and down its folders. */
+const DEEPEST = 100
+
+function checkDepth(levels: number): void {
+  if (levels > DEEPEST) throw notNow(`文件夹最多 ${DEEPEST} 层`)
+}
 
 function checkedName(name: string): string {
   if (!name) throw badArgument('请输入名称')
@@ -35,6 +42,7 @@ export function createFolder(state: State, drive: Drive, input: Input, uploadTyp
   const asked = input.number('parentId') ?? 0
   if (asked === drive.catalogId) return addProject(state, drive.enterpriseId, name)
   const parent = asked ? drive.folder(asked, uploadType) : drive.sharedRoot(uploadType)
+  checkDepth(drive.lineOf(parent).length + 1)
   touch(state, drive, parent.id)
   const { enterpriseId, id: parentId } = parent
   return addEntry(state, { enterpriseId, parentId, name, uploadType: parent.uploadType, folder: true })
@@ -77,15 +85,27 @@ function demote(state: State, drive: Drive, project: DriveEntry, parent: DriveEn
   state.drive.update(project, { parentId: parent.id, folderRole: 0 })
 }
 
-function moveOne(state: State, drive: Drive, entry: DriveEntry, targetId: number): void {
+/** What speaks against a move; nothing was changed yet. */
+function checkMove(state: State, drive: Drive, entry: DriveEntry, targetId: number, isOwner: boolean): void {
   if (targetId === drive.catalogId) {
     if (!entry.folder) throw notNow('文件不能移动到该目录')
+    if (entry.folderRole === 0) refuseSharedName(state, drive.enterpriseId, entry.name)
+    return
+  }
+  // Its owner alone may delete a project for good, and inside another one everybody could.
+  if (entry.folderRole === 1 && !isOwner) throw notAllowed('仅主账号可以移动项目')
+  const target = drive.folder(targetId, entry.uploadType)
+  if (target.folderRole === 3) throw notNow('不能移动到该目录')
+  if (drive.lineOf(target).includes(entry)) throw notNow('不能移动到自身或其子文件夹')
+  checkDepth(drive.lineOf(target).length + drive.height(entry))
+}
+
+function moveOne(state: State, drive: Drive, entry: DriveEntry, targetId: number): void {
+  if (targetId === drive.catalogId) {
     if (entry.folderRole === 0) promote(state, drive, entry)
     return
   }
   const target = drive.folder(targetId, entry.uploadType)
-  if (target.folderRole === 3) throw notNow('不能移动到该目录')
-  if (drive.lineOf(target).includes(entry)) throw notNow('不能移动到自身或其子文件夹')
   touch(state, drive, entry.parentId)
   touch(state, drive, target.id)
   state.drive.update(entry, { position: lastPosition(state, target.id) })
@@ -95,10 +115,15 @@ function moveOne(state: State, drive: Drive, entry: DriveEntry, targetId: number
     state.drive.update(folder, { uploadType: target.uploadType })
 }
 
-/** Answers how many were moved, and the projects that are none any more with the project they lie in now. */
-export function move(state: State, openDrive: () => Drive, ids: number[], targetId: number) {
+/**
+ * Moves all or none. Answers how many were moved, and the projects that are none any more with the project they lie in
+ * now.
+ */
+export function move(state: State, openDrive: () => Drive, ids: number[], targetId: number, isOwner: boolean) {
   const merged: { from: number; to: number }[] = []
-  const entries = changeable(openDrive(), ids)
+  const before = openDrive()
+  const entries = changeable(before, ids)
+  for (const entry of entries) checkMove(state, before, entry, targetId, isOwner)
   for (const entry of entries) {
     const wasProject = entry.folderRole === 1
     moveOne(state, openDrive(), entry, targetId)

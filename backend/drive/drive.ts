@@ -42,8 +42,14 @@ export class Drive {
   }
   /** The entry and the folders it lies in, the innermost first. */
   lineOf(entry: DriveEntry): DriveEntry[] {
-    const parent = this.find(entry.parentId)
-    return parent ? [entry, ...this.lineOf(parent)] : [entry]
+    const line: DriveEntry[] = []
+    for (let member: DriveEntry | undefined = entry; member; member = this.find(member.parentId)) line.push(member)
+    return line
+  }
+  /** Levels of folders from the entry down to the deepest one. */
+  height(entry: DriveEntry): number {
+    if (!entry.folder) return 0
+    return 1 + Math.max(0, ...this.folders(entry.id).map((child) => this.height(child)))
   }
 
   /** What lies in a folder, without what was deleted from it. */

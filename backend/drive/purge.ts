@@ -7,8 +7,8 @@ import { SHARED_PROJECT } from './projects'
 const keysOf = ({ objectKey, coverKey, spriteKey, indexJson }: StoredFile): string[] =>
   [objectKey, coverKey, spriteKey, ...sheetsOf(indexJson)].filter((key) => key !== undefined)
 
-/** A video's thumbnails may fill several sheets; its index names them all. */
-function sheetsOf(indexJson: string | undefined): string[] {
+/** A video's thumbnails may fill several sheets; its index, which clients write, names them all. */
+export function sheetsOf(indexJson: string | undefined): string[] {
   try {
     const { images } = JSON.parse(indexJson ?? '{}')
     return Array.isArray(images) ? images.filter((name) => typeof name === 'string') : []
@@ -19,10 +19,14 @@ function sheetsOf(indexJson: string | undefined): string[] {
 
 /** Takes entries with everything below them out for good. What was deleted from them earlier stays in the bin. */
 export async function erase(service: Service, drive: Drive, entries: DriveEntry[]): Promise<void> {
-  const { state, objects } = service
+  const { state, store, objects } = service
   const gone = new Set(entries.flatMap((entry) => drive.subtree(entry)))
   state.drive.remove(gone)
-  await objects.remove([...gone].flatMap(({ file }) => (file ? keysOf(file) : [])))
+  // A service that is killed here keeps files that nobody lists, never a list of files that are gone.
+  await store.flush()
+  const keys = [...gone].flatMap(({ file }) => (file ? keysOf(file) : []))
+  const owner = { enterpriseId: drive.enterpriseId, userId: 0 }
+  await objects.remove(keys.filter((key) => objects.isOfTeam(owner, key)))
 }
 
 /** The same for files that a task has made or used; those that are gone already don't matter. */

@@ -81,6 +81,7 @@ export class Application {
         ...process.env,
         QUORIX_DATA_DIR: this.folder,
         QUORIX_SERVER_URL: this.backend.url,
+        QUORIX_SAMPLE_MODELS: `${this.backend.url}/api/models`,
         QUORIX_HEADLESS: '1',
         QUORIX_TEST_DEBUG_PORT: '1',
       },

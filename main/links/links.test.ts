@@ -74,9 +74,9 @@ test('other pages tell of their video in other ways, or of none', async () => {
     readSharePage(`${site.douyin}/never`, { limitMs: 1500 }),
   ])
   expect(kuaishou).toMatchObject({
-    value: { url: `${site.other}/media/3xabc.mp4`, title: '快手片', author: '李雷', durationSec: 3 },
+    value: { urls: [`${site.other}/media/3xabc.mp4`], title: '快手片', author: '李雷', durationSec: 3 },
   })
-  expect(player).toMatchObject({ value: { url: `${site.douyin}/media/9.mp4`, title: '只有播放器' } })
+  expect(player).toMatchObject({ value: { urls: [`${site.douyin}/media/9.mp4`], title: '只有播放器' } })
   expect(nothing).toMatchObject({ reason: { message: '页面中没有找到视频' } })
 })
 

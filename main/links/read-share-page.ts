@@ -15,7 +15,7 @@ const READ_PLAYER = `(() => {
   for (const player of document.querySelectorAll('video'))
     for (const url of [player.currentSrc, player.src, ...[...player.querySelectorAll('source')].map(({ src }) => src)])
       if (/^https?:/.test(url))
-        return { url, title: document.title, durationSec: player.duration || 0, coverUrl: player.poster }
+        return { urls: [url], title: document.title, durationSec: player.duration || 0, coverUrl: player.poster }
 })()`
 
 export interface ShareVisit {

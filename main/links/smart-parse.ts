@@ -83,9 +83,9 @@ async function throughPage(job: Job): Promise<Found> {
   const { link, cookieFile, signal, report } = job
   report('parse', 15, '打开视频页面…')
   const cookies = cookieFile ? await readCookieJar(cookieFile) : []
-  const { url, title, author, durationSec, coverUrl } = await readSharePage(link, { cookies, signal })
+  const { urls, title, author, durationSec, coverUrl } = await readSharePage(link, { cookies, signal })
   const meta = { ...describe(job), title, author, durationSec, coverUrl }
-  return { meta, filePath: await download(job, url, fileNameFor(title, 'mp4')) }
+  return { meta, filePath: await downloadFirst(job, urls, fileNameFor(title, 'mp4')) }
 }
 
 function throughYtDlp(job: Job): Promise<Found> {
@@ -116,6 +116,16 @@ const describe = ({ link, platform }: Job, video: ProbedVideo = {}): Meta => ({
 /** Titles repeat, so a random part keeps files apart. */
 const fileNameFor = (title = '', extension = 'mp4') =>
   `${safeFileName(title, 'video')}-${randomBytes(4).toString('hex')}.${/^\w{2,4}$/.test(extension) ? extension : 'mp4'}`
+
+/** The first address that gives the film; when all are refused, the last reason counts. */
+async function downloadFirst(job: Job, urls: string[], name: string): Promise<string> {
+  const [url = '', ...others] = urls
+  if (!others.length) return download(job, url, name)
+  return download(job, url, name).catch(() => {
+    job.signal.throwIfAborted()
+    return downloadFirst(job, others, name)
+  })
+}
 
 async function download({ link, signal, report }: Job, url: string, name: string): Promise<string> {
   const onProgress = (received: number, total: number) =>

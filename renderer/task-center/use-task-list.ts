@@ -13,13 +13,16 @@ export function useTaskList(): readonly BackgroundTask[] {
   useEffect(() => {
     const { tasks: bridge }: Partial<Bridge> = window
     if (!bridge) return
+    let isFirst = true
     const takeList = (list: readonly BackgroundTask[]) => {
       setTasks(list)
+      // A short task may have ended before its first state arrived; what the first list holds ended earlier.
       const finished = list.filter(({ id, status, business }) => {
-        const before = lastStatus.get(id)
+        const before = lastStatus.get(id) ?? (isFirst ? status : undefined)
         lastStatus.set(id, status)
-        return business === 'cloud-material' && status === 'success' && before !== undefined && before !== 'success'
+        return business === 'cloud-material' && status === 'success' && before !== 'success'
       })
+      isFirst = false
       for (const task of finished) {
         toast(`${task.title} 已完成`)
         window.dispatchEvent(new CustomEvent(TASK_COMPLETE_EVENT, { detail: task }))

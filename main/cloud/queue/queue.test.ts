@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../common/records/cloud'
+import { mergeTaskChanges, type TaskChanges } from '../../../common/task-changes'
 import { registerAuthIpc } from '../../core/auth-ipc'
 import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../../testing/test-application'
 import { clip } from '../../testing/test-clips'
@@ -61,12 +62,21 @@ test(
       ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
       meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
     })
-    const pushed = desktop.payloads('task:update') as BackgroundTask[][]
+    const pushedLists = () => {
+      let kept: BackgroundTask[] = []
+      return (desktop.payloads('task:update') as TaskChanges[]).map((change) => {
+        kept = mergeTaskChanges(kept, change) ?? []
+        return kept
+      })
+    }
+    await vi.waitFor(() => expect(pushedLists().at(-1)).toEqual(tasks))
+    const pushed = pushedLists()
     expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
     const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
-    expect([...new Set(steps)]).toEqual([
-      ...['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成'],
-    ])
+    // Steps that follow each other quickly are told of as one.
+    const order = ['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成']
+    expect(order.filter((step) => steps.includes(step))).toEqual([...new Set(steps)])
+    expect([steps[0], steps.at(-1)]).toEqual(['排队中…', '完成'])
   },
 )
 
@@ -79,6 +89,7 @@ test('dropped folders are made anew in the drive, and told of before their files
   const answer = await start({ videoOnly: true, paths: ['a/混剪', 'b/混剪'].map((name) => path.join(folder, name)) })
   const folderIds = answer.createdRootFolderIds ?? []
   expect(folderIds).toHaveLength(2)
+  await vi.waitFor(() => expect(desktop.payloads('task:update')).not.toEqual([]))
   const events = desktop.sent.map(({ event }) => event)
   expect(events.indexOf('task:upload-folders-ready')).toBeLessThan(events.indexOf('task:update'))
   expect(desktop.payloads('task:upload-folders-ready')).toEqual([{ parentId, folderIds }])

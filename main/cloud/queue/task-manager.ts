@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { BackgroundTask } from '../../../common/records/cloud'
+import type { TaskChanges } from '../../../common/task-changes'
 import { CANCELLED, reasonOf } from '../../core/failures'
 
 export interface Run {
@@ -16,21 +17,33 @@ interface Job {
   cancelled: boolean
 }
 
+const TELL_EVERY_MS = 100
+
+const copyOf = (task: BackgroundTask): BackgroundTask => ({ ...task, meta: { ...task.meta } })
+
 const isActive = ({ status }: BackgroundTask) => status === 'queued' || status === 'running'
 
-/** Runs tasks one at a time, in the order queued, and tells of every change. Nothing survives a restart. */
+/**
+ * Runs tasks one at a time, in the order queued, and tells what changed, several changes at once when there are many.
+ * Nothing survives a restart.
+ */
 export class TaskManager {
   #jobs: Job[] = []
-  readonly #onChange: (tasks: BackgroundTask[]) => void
+  readonly #onChange: (changes: TaskChanges) => void
   #working = false
+  readonly #changed = new Set<BackgroundTask>()
+  /** Tasks came or went since the last report. */
+  #isNewOrder = false
+  #toldAt = Number.NEGATIVE_INFINITY
+  #timer: NodeJS.Timeout | undefined
 
-  constructor(onChange: (tasks: BackgroundTask[]) => void) {
+  constructor(onChange: (changes: TaskChanges) => void) {
     this.#onChange = onChange
   }
 
   /** Copies, newest first. */
   list(): BackgroundTask[] {
-    return this.#jobs.map(({ task }) => ({ ...task, meta: { ...task.meta } })).reverse()
+    return this.#jobs.map(({ task }) => copyOf(task)).reverse()
   }
 
   /** Answers the tasks' ids in the order given. */
@@ -40,7 +53,11 @@ export class TaskManager {
       return { task: { id: randomUUID(), business: 'cloud-material', ...fields, ...state }, work, cancelled: false }
     })
     this.#jobs.push(...jobs)
-    if (jobs.length) this.#changed()
+    if (jobs.length)
+      this.#tell(
+        jobs.map(({ task }) => task),
+        true,
+      )
     void this.#workThrough()
     return jobs.map(({ task }) => task.id)
   }
@@ -57,7 +74,8 @@ export class TaskManager {
     if (!this.#jobs.length) return
     for (const job of this.#jobs) job.cancelled = true
     this.#jobs = []
-    this.#changed()
+    this.#changed.clear()
+    this.#tell([], true)
   }
 
   dismiss(id: string): void {
@@ -71,7 +89,7 @@ export class TaskManager {
       .map(({ task }) => task)
       .filter((task) => !isActive(task) && !task.dismissed && chosen(task))
     for (const task of tasks) task.dismissed = true
-    if (tasks.length) this.#changed()
+    if (tasks.length) this.#tell(tasks)
   }
 
   async #workThrough(): Promise<void> {
@@ -105,9 +123,24 @@ export class TaskManager {
     const fields = Object.entries(changes) as [keyof BackgroundTask, unknown][]
     if (fields.every(([key, value]) => task[key] === value)) return
     Object.assign(task, changes)
-    if (this.#jobs.some((job) => job.task === task)) this.#changed()
+    if (this.#jobs.some((job) => job.task === task)) this.#tell([task])
   }
-  #changed(): void {
-    this.#onChange(this.list())
+
+  #tell(tasks: BackgroundTask[], isNewOrder = false): void {
+    for (const task of tasks) this.#changed.add(task)
+    this.#isNewOrder ||= isNewOrder
+    const wait = this.#toldAt + TELL_EVERY_MS - performance.now()
+    if (wait <= 0) this.#tellNow()
+    else this.#timer ??= setTimeout(() => this.#tellNow(), wait)
+  }
+  #tellNow(): void {
+    clearTimeout(this.#timer)
+    this.#timer = undefined
+    this.#toldAt = performance.now()
+    const ids = this.#isNewOrder ? this.#jobs.map(({ task }) => task.id).reverse() : undefined
+    const tasks = [...this.#changed].map(copyOf)
+    this.#changed.clear()
+    this.#isNewOrder = false
+    this.#onChange({ tasks, ids })
   }
 }

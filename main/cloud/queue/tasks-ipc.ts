@@ -12,7 +12,7 @@ let manager: TaskManager | undefined
 /** The requests of the `tasks` object, over the application's one queue. */
 export function registerBackgroundTasksIpc(send: Send): void {
   void removeAbandonedWork()
-  manager ??= new TaskManager((list) => send(tasks.onUpdate, list))
+  manager ??= new TaskManager((changes) => send(tasks.onUpdate, changes))
   const queue = manager
   const ok = { ok: true } as const
   onUserChange(() => queue.clear())

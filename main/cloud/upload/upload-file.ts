@@ -1,4 +1,5 @@
 import path from 'node:path'
+import { ApiError } from '../../../common/errors'
 import type { CloudItem, CloudUploadType, LocalFile, UploadProgress } from '../../../common/records/cloud'
 import { postJson } from '../../core/backend-client'
 import { cancelledError, reasonOf } from '../../core/failures'
@@ -104,16 +105,26 @@ async function sendFile(
   return { item, tonemapped: prepared.tonemapped }
 }
 
-const confirm = ({ uploadType, parentId, moderate, vocalSeparate }: FileUpload, file: PreparedFile, keys: object) =>
-  postJson<CloudItem>(DRIVE_API.uploadConfirm, {
-    uploadType,
-    parentId,
-    fileName: file.fileName,
-    fileSize: file.bytes,
-    ...keys,
-    ...(moderate === false && { moderate }),
-    ...(vocalSeparate && { vocalSeparate }),
-  })
+async function confirm(upload: FileUpload, file: PreparedFile, keys: object): Promise<CloudItem> {
+  const { uploadType, parentId, moderate, vocalSeparate } = upload
+  const ask = () =>
+    postJson<CloudItem>(DRIVE_API.uploadConfirm, {
+      uploadType,
+      parentId,
+      fileName: file.fileName,
+      fileSize: file.bytes,
+      ...keys,
+      ...(moderate === false && { moderate }),
+      ...(vocalSeparate && { vocalSeparate }),
+    })
+  try {
+    return await ask()
+  } catch (failure) {
+    // Without an answer the drive may have taken the file all the same; it knows the object and answers the same entry.
+    if (failure instanceof ApiError) throw failure
+    return ask()
+  }
+}
 
 /** The cancel came while the drive took the file in. */
 async function withdraw({ id }: CloudItem): Promise<never> {

@@ -20,7 +20,7 @@ const detail = (id: string, origin: string) => ({
   aweme_id: id,
   desc: `好物/分享 ${id}`,
   author: { nickname: '王明' },
-  video: { duration: 2000, play_addr: { url_list: [`${origin}/media/${id}.mp4`] } },
+  video: { duration: 2000, play_addr: { url_list: [`${origin}/media/gone.mp4`, `${origin}/media/${id}.mp4`] } },
 })
 
 export async function openShareSite(videoFile: string): Promise<ShareSite> {
@@ -56,7 +56,7 @@ export async function openShareSite(videoFile: string): Promise<ShareSite> {
     }
     if (pathname.startsWith('/player/')) return html(`<title>只有播放器</title><video src="/media/${id}.mp4"></video>`)
     if (pathname.startsWith('/media/')) {
-      if (id.startsWith('gone')) return response.writeHead(403).end()
+      if (id === 'gone') return response.writeHead(403).end()
       return response.writeHead(200, { 'content-type': 'video/mp4', 'content-length': video.length }).end(video)
     }
     // "/never" is left without an answer.

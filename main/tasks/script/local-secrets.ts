@@ -17,7 +17,7 @@ interface Secrets {
   prompts?: { asr?: string; segment?: string }
 }
 
-/** Read at every use, so that a change needs no restart. */
+/** Read at every use, so that a change needs no restart. Without a file, a sample service answers if there is one. */
 export async function readLocalSecrets(): Promise<Secrets> {
   const program = desktop().packaged ? process.execPath : process.argv[1]
   const folders = [...(program ? [path.dirname(program)] : []), process.cwd()]
@@ -31,7 +31,11 @@ export async function readLocalSecrets(): Promise<Secrets> {
       throw defaultError(`${FILE} 不是有效的 JSON`)
     }
   }
-  throw defaultError(`${FILE} 不存在（appPath/cwd 均未找到）`)
+  const sampleService = process.env.QUORIX_SAMPLE_MODELS
+  if (!sampleService) throw defaultError(`${FILE} 不存在（appPath/cwd 均未找到）`)
+  // The service that comes with the program asks for no key, but the protocol wants one.
+  const service = { baseUrl: sampleService, apiKey: 'none', model: 'sample' }
+  return { llm: service, asr: service }
 }
 
 export function requireService(secrets: Secrets, section: 'llm' | 'asr'): ModelService {
