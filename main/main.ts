@@ -1,11 +1,13 @@
 import { readFileSync } from 'node:fs'
 import { createDesktop } from '../platform/browser-desktop'
+import { dataFolder } from '../platform/system/data-folder.mjs'
 import { installDesktop } from './core/desktop'
 import { start } from './startup'
 
 // Not awaited at the top level: what the start loads later imports from this file, and would wait for it in turn.
-void run().catch((failure) => {
-  console.error('[main]', failure)
+void run().catch(async (failure) => {
+  const { reportFailedStart } = await import('./core/failed-start')
+  await reportFailedStart(failure, dataFolder())
   process.exit(1)
 })
 

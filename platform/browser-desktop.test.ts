@@ -153,13 +153,16 @@ test('dropped and picked files have their paths at once', async () => {
   await open.run(`
     document.body.innerHTML = '<div id=zone style="height:300px">drop</div><input id=pick type=file multiple>'
     zone.ondragover = (event) => event.preventDefault()
-    zone.ondrop = (event) => { window.dropped = [...event.dataTransfer.files].map(desktopFiles.pathForFile) }
+    zone.ondrop = ({ dataTransfer }) => {
+      window.dropped = [...dataTransfer.files].map(desktopFiles.pathForFile).concat(dataTransfer.getData('text/x-card'))
+    }
     pick.onchange = () => { window.picked = [...pick.files].map(desktopFiles.pathForFile) }
     0`)
-  const data = { items: [], files: [file, folder], dragOperationsMask: 1 }
+  const card = { mimeType: 'text/x-card', data: '42' }
+  const data = { items: [card], files: [file, folder], dragOperationsMask: 1 }
   for (const type of ['dragEnter', 'dragOver', 'drop'])
     await session.send('Input.dispatchDragEvent', { type, x: 50, y: 50, data })
-  await eventually(async () => expect(await open.run('window.dropped')).toEqual([file, folder]))
+  await eventually(async () => expect(await open.run('window.dropped')).toEqual([file, folder, '42']))
 
   const choose = (files: string[]) => {
     const stop = session.on<{ backendNodeId: number }>('Page.fileChooserOpened', ({ backendNodeId }) => {

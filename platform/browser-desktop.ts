@@ -117,6 +117,7 @@ class BrowserDesktop implements Desktop {
     this.#prepared = undefined
     const opened = await openWindow(starting, settings, this.#surroundings)
     this.#open = opened
+    this.#server.keepPort()
     opened.window.onClosed(() => {
       this.#open = undefined
       if (this.#quitting) this.#end()

@@ -150,6 +150,7 @@ export class MemoryDesktop implements Desktop {
       },
       onClosed: (listener) => void closed.add(listener),
       onFirstLoad: (listener) => listener(),
+      onSilent: () => undefined,
       onCrash: () => undefined,
     }
   }

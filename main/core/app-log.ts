@@ -1,5 +1,5 @@
 // The diagnostic log: one file a day, one JSON object a line. Writing never waits and never fails.
-import { appendFile, mkdir, readdir, rm } from 'node:fs/promises'
+import { appendFile, chmod, mkdir, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from './desktop'
 
@@ -61,7 +61,8 @@ function parentOfLogs(): string {
 
 export async function openAppLogFolder(): Promise<string> {
   const folder = getAppLogDir()
-  await mkdir(folder, { recursive: true }).catch(() => undefined)
+  await mkdir(folder, { recursive: true, mode: 0o700 }).catch(() => undefined)
+  await chmod(folder, 0o700).catch(() => undefined)
   openFolder = folder
   return folder
 }

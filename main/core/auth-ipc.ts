@@ -1,6 +1,7 @@
 import { objects } from '../../bridge/objects'
 import { defaultError } from '../../common/errors'
 import type { InviteState } from '../../common/records/account'
+import { trimmed } from '../../common/values'
 import { postJson, requestJson } from './backend-client'
 import { handle } from './channels'
 import {
@@ -13,7 +14,6 @@ import {
   loginByWxCallback,
   logout,
   normalizePhone,
-  trimmed,
   wxCallback,
 } from './login'
 

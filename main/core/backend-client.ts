@@ -9,6 +9,7 @@ import { DEV_SERVER_BASE_URL, PROD_SERVER_BASE_URL } from './settings'
 
 const DEFAULT_TIMEOUT_MS = 30_000
 const SHORTEST_TIMEOUT_MS = 5000
+const MOST_REDIRECTS = 5
 const AUTH_FAIL_HINTS = ['未登录', '登录已失效', '登录已过期', '请先登录', '账号已被禁用']
 
 export interface CallInit {
@@ -50,7 +51,7 @@ export async function requestJson<T = unknown>(
   const timer = setTimeout(() => abort.abort(), timeLimit(options.timeoutMs))
   try {
     const headers = headersOf(init, token)
-    const response = await fetch(url, { method, headers, body: init.body, signal: abort.signal })
+    const response = await fetchWithin(url, { method, headers, body: init.body, signal: abort.signal })
     const text = await response.text()
     const outcome = { ...call, status: response.status, ms: elapsed() }
     const envelope = readEnvelope(text, outcome)
@@ -71,6 +72,17 @@ export async function requestJson<T = unknown>(
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** Follows redirects on the service's own origin alone: the login token goes nowhere else. */
+async function fetchWithin(url: string, init: RequestInit, left = MOST_REDIRECTS): Promise<Response> {
+  const response = await fetch(url, { ...init, redirect: 'manual' })
+  const location = response.headers.get('location')
+  if (response.status < 300 || response.status > 399 || !location) return response
+  const target = new URL(location, url)
+  if (target.origin !== new URL(url).origin || !left) throw defaultError(NETWORK_FLUCTUATION_MSG)
+  const keepsMethod = response.status === 307 || response.status === 308
+  return fetchWithin(target.href, keepsMethod ? init : { ...init, method: 'GET', body: undefined }, left - 1)
 }
 
 /** A call that sends a JSON body. */

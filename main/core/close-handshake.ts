@@ -13,6 +13,14 @@ const QUESTION = {
   no: '取消',
 }
 
+const NO_ANSWER = {
+  title: '没有响应',
+  message: 'Nimbrel没有响应，要关闭它吗？',
+  detail: '最近几秒的修改可能还没有保存。',
+  yes: '关闭',
+  no: '继续等待',
+}
+
 interface Area {
   x: number
   y: number
@@ -47,6 +55,11 @@ export class CloseHandshake {
         if (page === window.page) this.#takeAnswer(confirmed === true)
       }),
     ]
+    window.onSilent(() => {
+      if (this.#state !== 'open') return
+      this.#state = 'asking'
+      void this.#askBySystem(NO_ANSWER)
+    })
     window.onCrash(() => {
       if (this.#state === 'saving') this.#close()
       // The question went with the page; the next close asks again.
@@ -89,9 +102,9 @@ export class CloseHandshake {
     else this.#requestClose({ ask: true }, () => void this.#askBySystem())
   }
 
-  async #askBySystem(): Promise<void> {
+  async #askBySystem(question = QUESTION): Promise<void> {
     const leaves = await desktop()
-      .dialogs.confirm(QUESTION)
+      .dialogs.confirm(question)
       .catch(() => false)
     // A page that was only slow still gets to save.
     if (leaves) this.closeUnasked()

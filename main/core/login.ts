@@ -1,7 +1,9 @@
 // The roads into and out of the login session.
+
 import { objects } from '../../bridge/objects'
 import { defaultError } from '../../common/errors'
 import type { AccountInfo, AuthSession } from '../../common/records/account'
+import { trimmed } from '../../common/values'
 import { postJson, requestJson } from './backend-client'
 import { broadcast } from './channels'
 import { desktop } from './desktop'
@@ -155,5 +157,3 @@ export function installWxCallbackIntercept(): void {
     return true
   })
 }
-
-export const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

@@ -25,7 +25,9 @@ interface TargetCreated {
   targetInfo: Target
 }
 
-export class BrowserEnded extends Error {
+/** Nobody is left to answer a call. */
+export class PageGone extends Error {}
+export class BrowserEnded extends PageGone {
   constructor(method: string) {
     super(`${method}: the browser has ended`)
   }
@@ -118,7 +120,7 @@ export class Connection {
     for (const [id, call] of this.#calls) {
       if (call.sessionId !== sessionId) continue
       this.#calls.delete(id)
-      call.reject(new Error(`${call.method}: ${reason}`))
+      call.reject(new PageGone(`${call.method}: ${reason}`))
     }
   }
 

@@ -5,6 +5,7 @@ import path from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { findBrowser } from '../browsers.mjs'
+import { NoBrowserFound } from '../desktop'
 import { Connection } from './connection'
 import { prepareProfile } from './new-profile'
 
@@ -31,7 +32,6 @@ const SWITCHES = [
 ]
 // A browser refuses to run as root with its sandbox, and then warns in a bar above the page that the second one keeps away.
 const AS_ROOT = ['--no-sandbox', '--test-type']
-const NO_BROWSER = 'No browser was found. Install Microsoft Edge, Google Chrome or Chromium.'
 // With this a browser runs on without ever answering: a company's policy (RemoteDebuggingAllowed) forbids it.
 const FORBIDDEN = /.*remote debugging is disallowed.*/i
 // Killed before it has written everything, a browser forgets what the pages keep.
@@ -53,7 +53,7 @@ export interface RunningBrowser {
  */
 export async function startBrowser(profile: string, args: string[]): Promise<RunningBrowser> {
   const program = findBrowser()
-  if (!program) throw new Error(NO_BROWSER)
+  if (!program) throw new NoBrowserFound()
   prepareProfile(profile)
   forgetOtherHost(profile)
   for (let attempt = 1; ; attempt++) {

@@ -50,10 +50,15 @@ export function nameIncomingFiles({ learn }: FilePaths) {
     event.preventDefault()
     event.stopImmediatePropagation()
     const { clientX, clientY, screenX, screenY, ctrlKey, shiftKey, altKey, metaKey } = event
+    // Readable only now. A card that is dragged by its picture brings a file beside its own data.
+    const own = [...(event.dataTransfer?.types ?? [])]
+      .filter((type) => type !== 'Files')
+      .map((type) => [type, event.dataTransfer?.getData(type) ?? ''] as const)
     const place = { clientX, clientY, screenX, screenY, ctrlKey, shiftKey, altKey, metaKey }
     void learn(files).then(() => {
       const dataTransfer = new DataTransfer()
       for (const file of files) dataTransfer.items.add(file)
+      for (const [type, data] of own) dataTransfer.setData(type, data)
       const options = { ...place, dataTransfer, bubbles: true, cancelable: true, composed: true }
       sendOn(target, new DragEvent('drop', options))
     })

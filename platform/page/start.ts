@@ -20,6 +20,7 @@ export function startPlatform(settings: PageSettings): PageBridge | undefined {
   holdBackClose()
   preventZoom()
   reportWindow(messages.send)
+  messages.on('platform:alive', () => messages.send('platform:alive'))
   if (!settings.developing) {
     silenceBrowserKeys()
     silenceBrowserMenu()

@@ -13,8 +13,10 @@ export function silenceBrowserKeys() {
     const key = event.key.toLowerCase()
     const keys = event.shiftKey ? COMMAND_KEYS + SHIFTED_COMMAND_KEYS : COMMAND_KEYS
     const command = (mac ? event.metaKey : event.ctrlKey) && key.length === 1 && keys.includes(key)
+    // Clearing of browsing data, and the browser's task manager.
+    const ownWindow = event.shiftKey && (key === 'escape' || ((event.ctrlKey || event.metaKey) && key === 'delete'))
     const history = event.altKey && /^arrow(left|right)$/.test(key)
-    if (command || history || FUNCTION_KEYS.test(key)) event.preventDefault()
+    if (command || history || ownWindow || FUNCTION_KEYS.test(key)) event.preventDefault()
   })
 }
 

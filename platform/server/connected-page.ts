@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { WebSocket } from 'ws'
-import { BrowserEnded } from '../browser/connection'
+import { PageGone } from '../browser/connection'
 import type { Page } from '../desktop'
 import { decode, encode } from '../wire'
 import type { ChannelTable, Handler } from './channels'
@@ -76,7 +76,7 @@ export class ConnectedPage implements Page {
     try {
       await service(this, ...(args as never[]))
     } catch (error) {
-      if (!(error instanceof BrowserEnded)) console.error(error)
+      if (!(error instanceof PageGone)) console.error(error)
     }
   }
 }

@@ -1,7 +1,7 @@
 // One loopback port per data folder. Listening on it is the single-instance lock, which frees itself when the process
 // dies; kept over restarts, it also gives the pages a stable origin, so that their local storage survives.
-import { randomBytes, randomInt } from 'node:crypto'
-import { linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { createHmac, randomBytes, randomInt } from 'node:crypto'
+import { chmodSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type RequestListener, request, type Server } from 'node:http'
 import path from 'node:path'
 
@@ -19,6 +19,8 @@ interface InstanceRecord {
 export interface Instance {
   server: Server
   port: number
+  /** Writes a new port down. Until the window stands, the old one may still prove right. */
+  keepPort(): void
 }
 
 /** Undefined when another instance runs with this data folder; that one has then been told. */
@@ -27,18 +29,25 @@ export async function takeInstance(
   onSecondStart: () => void,
   onRequest: RequestListener,
 ): Promise<Instance | undefined> {
-  mkdirSync(folder, { recursive: true })
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  // Made by an earlier version, it may be open to others. A folder that the user has named is theirs to guard.
+  if (!process.env.QUORIX_DATA_DIR) chmodSync(folder, 0o700)
   const file = path.join(folder, 'instance.json')
   const record = readRecord(file) ?? createRecord(file)
   const server = createServer((request, response) => {
-    if (request.method !== 'POST' || request.url !== knockPath(record)) return onRequest(request, response)
-    response.writeHead(204).end()
+    const [, question] = request.method === 'POST' ? (KNOCK.exec(request.url ?? '') ?? []) : []
+    if (!question) return onRequest(request, response)
+    // The asker proves that it knows the key, and then gets the same proof.
+    if (request.headers.authorization !== proof(record, `ask ${question}`)) return void response.writeHead(403).end()
+    response.end(proof(record, `answer ${question}`))
     onSecondStart()
   })
   for (let port = record.port; port < record.port + TRIES; port++) {
     if (await listen(server, port)) {
-      if (port !== record.port) renameSync(writeDraft(file, { ...record, port }), file)
-      return { server, port }
+      const keepPort = () => {
+        if (port !== record.port) renameSync(writeDraft(file, { ...record, port }), file)
+      }
+      return { server, port, keepPort }
     }
     if (await knock({ ...record, port })) return undefined
     // A foreign program holds the port: every start tries the next one, in the same order.
@@ -49,7 +58,9 @@ export async function takeInstance(
 function readRecord(file: string): InstanceRecord | undefined {
   try {
     const record = JSON.parse(readFileSync(file, 'utf8'))
-    return Number.isInteger(record.port) && typeof record.key === 'string' ? record : undefined
+    const isPort =
+      Number.isInteger(record.port) && record.port >= FIRST_PORT && record.port < FIRST_PORT + PORTS + TRIES
+    return isPort && typeof record.key === 'string' && record.key ? record : undefined
   } catch {
     return undefined
   }
@@ -78,14 +89,26 @@ function writeDraft(file: string, record: InstanceRecord): string {
   return draft
 }
 
-const knockPath = ({ key }: InstanceRecord) => `/second-start/${key}`
+const KNOCK = /^\/second-start\/([0-9a-f]{32})$/
+const proof = ({ key }: InstanceRecord, text: string) => createHmac('sha256', key).update(text).digest('hex')
 
+/** Whatever listens there may be a foreign program: it never learns the key, and must show that it knows it. */
 function knock(record: InstanceRecord): Promise<boolean> {
+  const question = randomBytes(16).toString('hex')
   return new Promise((resolve) => {
-    const target = { host: '127.0.0.1', port: record.port, path: knockPath(record), method: 'POST' }
-    const asked = request({ ...target, timeout: KNOCK_LIMIT_MS }, (answer) => {
-      answer.resume()
-      resolve(answer.statusCode === 204)
+    const asked = request({
+      host: '127.0.0.1',
+      port: record.port,
+      path: `/second-start/${question}`,
+      method: 'POST',
+      headers: { authorization: proof(record, `ask ${question}`) },
+      timeout: KNOCK_LIMIT_MS,
+    })
+    asked.on('response', (answer) => {
+      const text: Buffer[] = []
+      answer.on('data', (chunk) => text.push(chunk))
+      answer.on('end', () => resolve(Buffer.concat(text).toString() === proof(record, `answer ${question}`)))
+      answer.on('error', () => resolve(false))
     })
     asked.on('error', () => resolve(false))
     asked.on('timeout', () => asked.destroy())

@@ -50,6 +50,11 @@ export class LoopbackServer {
     return true
   }
 
+  /** The window stands: later starts shall come back to this port. */
+  keepPort() {
+    this.#instance?.keepPort()
+  }
+
   /** To be awaited before a page is served. The package takes its time to load, so it does while the browser starts. */
   async acceptSockets() {
     const { WebSocketServer } = await import('ws')

@@ -23,9 +23,9 @@ const TYPES: Record<string, string> = {
 
 /** Serves one file of the built pages. */
 export async function servePageFile(folder: string, address: string, response: ServerResponse): Promise<void> {
-  const name = path.normalize(decodeURIComponent(address === '/' ? '/index.html' : address))
-  const file = path.join(folder, name)
-  if (!file.startsWith(folder + path.sep)) return void response.writeHead(404).end()
+  const name = pathIn(address === '/' ? '/index.html' : address)
+  const file = path.join(folder, name ?? '')
+  if (!name || !file.startsWith(folder + path.sep)) return void response.writeHead(404).end()
   const handle = await open(file).catch(() => undefined)
   const stat = await handle?.stat()
   if (!handle || !stat?.isFile()) {
@@ -41,4 +41,13 @@ export async function servePageFile(folder: string, address: string, response: S
     'referrer-policy': 'same-origin',
   })
   await pipeline(handle.createReadStream(), response).catch(() => response.destroy())
+}
+
+/** Undefined for an address that is none, such as "/%". */
+function pathIn(address: string): string | undefined {
+  try {
+    return path.normalize(decodeURIComponent(address))
+  } catch {
+    return undefined
+  }
 }

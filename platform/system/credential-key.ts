@@ -8,7 +8,8 @@ import { runPowerShell, runProgram } from './run-program'
 
 const KEY_LENGTH = 32
 const ENTRY = 'quorix-session'
-const STORE_LIMIT_MS = 15000
+/** For all calls together: the login waits for them. */
+const STORE_LIMIT_MS = 5000
 
 const parseKey = (text: string) => {
   const key = Buffer.from(text, 'base64')
@@ -50,10 +51,12 @@ async function windowsKey(file: string, wrapped: string): Promise<Buffer> {
 /** The key of the system's store, made when there is none; undefined when no store answers. */
 async function systemKey(): Promise<Buffer | undefined> {
   const mac = process.platform === 'darwin'
+  const limit = Date.now() + STORE_LIMIT_MS
+  const timeout = () => Math.max(1, limit - Date.now())
   const read = async () => {
     const lookup = mac
-      ? runProgram('security', ['find-generic-password', '-s', ENTRY, '-a', 'key', '-w'], { timeout: STORE_LIMIT_MS })
-      : runProgram('secret-tool', ['lookup', 'application', ENTRY], { timeout: STORE_LIMIT_MS })
+      ? runProgram('security', ['find-generic-password', '-s', ENTRY, '-a', 'key', '-w'], { timeout: timeout() })
+      : runProgram('secret-tool', ['lookup', 'application', ENTRY], { timeout: timeout() })
     return parseKey((await lookup).output)
   }
   const held = await read()
@@ -63,12 +66,12 @@ async function systemKey(): Promise<Buffer | undefined> {
   if (mac)
     await runProgram('security', ['-i'], {
       input: `add-generic-password -U -s ${ENTRY} -a key -w ${fresh}\n`,
-      timeout: STORE_LIMIT_MS,
+      timeout: timeout(),
     })
   else
     await runProgram('secret-tool', ['store', `--label=${ENTRY}`, 'application', ENTRY], {
       input: fresh,
-      timeout: STORE_LIMIT_MS,
+      timeout: timeout(),
     })
   return read()
 }

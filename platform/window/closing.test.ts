@@ -3,9 +3,10 @@ import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { build } from 'vite'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { eventually } from '../testing/eventually'
 import { openTestDesktop, prepareTestFolder, type TestDesktop } from '../testing/test-desktop'
+import { silence } from './silence-watch'
 
 let open: TestDesktop | undefined
 afterEach(async () => {
@@ -71,6 +72,20 @@ test('a page whose process is killed is reported and comes back with its bridge'
   await window.session.send('Page.reload')
   await eventually(async () => expect(await run('typeof cloud')).toBe('object'))
   await eventually(() => expect(window.isPageConnected()).toBe(true))
+})
+
+test('a page that hangs is told of', async () => {
+  const usual = { ...silence }
+  onTestFinished(() => void Object.assign(silence, usual))
+  Object.assign(silence, { askEveryMs: 100, limitMs: 1000 })
+  open = await openTestDesktop()
+  const { window, run } = open
+  const silent = vi.fn()
+  window.onSilent(silent)
+  await wait(1500)
+  expect(silent).not.toHaveBeenCalled()
+  void run('for (const end = Date.now() + 3000; Date.now() < end; );').catch(() => undefined)
+  await eventually(() => expect(silent).toHaveBeenCalled())
 })
 
 test('a killed browser counts as a crash and as closed', async () => {

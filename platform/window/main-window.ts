@@ -4,6 +4,7 @@ import type { MainWindow } from '../desktop'
 import type { ConnectedPage } from '../server/connected-page'
 import { BOOT_PATH } from '../server/loopback-server'
 import { Signal } from '../signal'
+import type { SilenceWatch } from './silence-watch'
 import type { WindowFrame } from './window-frame'
 
 interface Crash {
@@ -20,6 +21,7 @@ interface Parts {
   targetId: string
   frame: WindowFrame
   page: ConnectedPage
+  silence: SilenceWatch
   mayClose(): boolean
 }
 
@@ -31,17 +33,19 @@ export class BrowserWindow implements MainWindow {
   readonly closed: Promise<void>
   #browser: RunningBrowser
   #frame: WindowFrame
+  #silence: SilenceWatch
   #closing = false
   #loaded = false
   #mayClose: () => boolean
   #firstLoad = new Signal()
   #crashed = new Signal<Crash>()
 
-  constructor({ browser, session, targetId, frame, page, mayClose }: Parts) {
+  constructor({ browser, session, targetId, frame, page, silence, mayClose }: Parts) {
     this.page = page
     this.session = session
     this.#browser = browser
     this.#frame = frame
+    this.#silence = silence
     this.#mayClose = mayClose
     this.#answerDialogs()
     const root = browser.connection.browser
@@ -53,6 +57,7 @@ export class BrowserWindow implements MainWindow {
       if (gone.targetId === targetId) void browser.close()
     })
     this.closed = browser.ended.then((exitCode) => {
+      silence.end()
       if (!this.#closing && exitCode !== 0) this.#crashed.emit({ reason: 'browser-ended', exitCode })
     })
   }
@@ -109,6 +114,9 @@ export class BrowserWindow implements MainWindow {
   onFirstLoad(listener: () => void) {
     if (this.#loaded) listener()
     else this.#firstLoad.on(listener)
+  }
+  onSilent(listener: () => void) {
+    this.#silence.onSilent(listener)
   }
   onCrash(listener: (crash: Crash) => void) {
     this.#crashed.on(listener)

@@ -12,6 +12,7 @@ import type { EmbeddedViews } from '../views/embedded-views'
 import type { HeaderRewriting } from './header-rules'
 import { BrowserWindow } from './main-window'
 import { PageDoor } from './page-door'
+import { ALIVE, SilenceWatch } from './silence-watch'
 import { WindowFrame } from './window-frame'
 
 export interface WindowSurroundings {
@@ -62,11 +63,13 @@ export async function openWindow(
   const doorEvent = crypto.randomUUID()
   const door = new PageDoor(session, doorEvent)
 
-  const services = windowServices(frame, door, around.views)
+  let silence: SilenceWatch | undefined
+  const services = { ...windowServices(frame, door, around.views), [ALIVE]: () => silence?.answered() }
   const page = new ConnectedPage(channels, around.schemes, services, () => around.views.closeAll())
+  silence = new SilenceWatch(page)
   server.served = { pageOrigin, background: settings.background, icon: settings.icon, page }
   channels.pages.add(page)
-  const window = new BrowserWindow({ browser, session, targetId, frame, page, mayClose: settings.mayClose })
+  const window = new BrowserWindow({ browser, session, targetId, frame, page, silence, mayClose: settings.mayClose })
   window.onClosed(() => {
     channels.pages.delete(page)
     page.disconnect()
