@@ -1,4 +1,3 @@
-// From share links and reference videos to tasks.
 import type {
   CloneCreateRequest,
   CloneMixRequest,
@@ -10,18 +9,8 @@ import type {
   CloneTrackRequest,
   TaskListQuery,
 } from '../common/records/clone'
-import type { CloudItem, LocalFile } from '../common/records/cloud'
-import type { LogLine, PhaseProgress } from '../common/records/core'
-import type {
-  AiChatReply,
-  AiChatRequest,
-  RemakeResult,
-  RemakeSource,
-  SmartParseRequest,
-  SmartParseResult,
-  WatermarkResult,
-} from '../common/records/remix'
-import { built, lastingPush, plain, push, unwrapped } from './member'
+import type { CloudItem } from '../common/records/cloud'
+import { built, plain, unwrapped } from './member'
 
 type Imported = { item: CloudItem; duration: number }
 
@@ -53,31 +42,3 @@ export const clone = {
   exportMix:
     plain<(request: CloneMixRequest) => { cancelled: true } | { cancelled: false; saved: string }>('clone:exportMix'),
 }
-
-export const riskWords = {
-  listItems: plain<() => { id: number; word: string; suggestion: string; platform: string }[]>('riskWords:listItems'),
-  listPairs: plain<() => { word: string; suggestion: string }[]>('riskWords:listPairs'),
-  listWords: plain<() => string[]>('riskWords:listWords'),
-}
-
-export const remake = {
-  run: unwrapped<(source: RemakeSource) => RemakeResult>('remake:run'),
-  cancel: plain<() => { ok: true }>('remake:cancel'),
-  onProgress: push<PhaseProgress>('remake:progress'),
-}
-
-export const watermark = {
-  run: unwrapped<(request: { url: string }) => WatermarkResult>('watermark:run'),
-  onLog: push<LogLine>('watermark:log'),
-  onProgress: push<PhaseProgress>('watermark:progress'),
-}
-
-export const smartParse = {
-  run: unwrapped<(request: SmartParseRequest) => SmartParseResult>('smart-parse:run'),
-  pickLocal: plain<() => LocalFile | null>('smart-parse:pick-local'),
-  refreshCookie: plain<() => { file: string; refreshed: boolean; cookieCount: number }>('smart-parse:refresh-cookie'),
-  onLog: lastingPush<LogLine>('smart-parse:log'),
-  onProgress: lastingPush<PhaseProgress>('smart-parse:progress'),
-}
-
-export const aiChat = { send: plain<(request: AiChatRequest) => AiChatReply>('ai:chat') }

@@ -1,0 +1,11 @@
+import { message, plain, push } from './member'
+
+export const api = {
+  toggleMaximize: plain<() => { maximized: boolean }>('window:toggleMaximize'),
+  setTitleBarOverlay:
+    plain<(overlay: { color: string; symbolColor: string; height?: number }) => void>('window:setTitleBarOverlay'),
+  /** `ask` false: run the hooks before quitting without asking the user. */
+  onCloseRequest: push<{ ask: boolean }>('app:close-request'),
+  closeDialogShown: message('app:close-shown'),
+  respondClose: message<boolean>('app:close-response'),
+}

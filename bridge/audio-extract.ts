@@ -1,0 +1,11 @@
+import type { Answer } from '../common/records/compose'
+import { plain, record } from './member'
+
+export const audioExtract = {
+  pickFiles: plain<() => { paths: string[] }>('audioExtract:pickFiles'),
+  pickFolder: plain<() => { paths: string[] }>('audioExtract:pickFolder'),
+  extract:
+    record<
+      (request: { paths: string[]; parentId: number }) => Answer<{ uploaded: number; failed: number; errors: string[] }>
+    >('audioExtract:extract'),
+}

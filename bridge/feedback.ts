@@ -1,0 +1,7 @@
+import type { ImageBytes } from '../common/records/core'
+import { wrapped } from './member'
+
+export const feedback = {
+  submit: wrapped<(report: { content: string; images: ImageBytes[] }) => { id: number }>('feedback:submit'),
+  readClipboardImage: wrapped<() => ImageBytes | null>('feedback:readClipboardImage'),
+}
