@@ -1,7 +1,7 @@
 import type { AccountInfo, AuthSession, InviteState, SmsScene } from '../common/records/account'
+import type { WxGrant } from '../common/wechat-login'
 import { push, wrapped } from './member'
 
-type WxGrant = { code: string; state: string }
 type PhoneCode = { phone: string; code: string }
 
 export const auth = {

@@ -25,7 +25,8 @@ export function mergeRuns(runs: readonly SubtitleRun[]): SubtitleRun[] {
   return merged
 }
 
-function markGraphemes(text: string, keywords: readonly number[]): SubtitleRun[] {
+/** One run for each grapheme. */
+export function markGraphemes(text: string, keywords: readonly number[]): SubtitleRun[] {
   const marked = new Set(keywords)
   return splitSubtitleGraphemes(text).map((grapheme, index) => ({ text: grapheme, keyword: marked.has(index) }))
 }

@@ -47,6 +47,8 @@ export function parseMaterialPayload(value: unknown): MaterialPayload | undefine
 
 export const MATERIAL_MIME = 'application/x-quorix-material'
 export const MATERIAL_LIST_MIME = 'application/x-quorix-material-list'
+/** A catalog that is moved within its own tree. */
+export const CATALOG_ID_MIME = 'application/x-lumivast-catalog-id'
 
 /** What is used of a web view's drag data. */
 export interface DragData {
@@ -72,9 +74,15 @@ export function serializeMaterialPayload(payload: MaterialPayload): string {
 export const resolveCachedMaterialPayload = (payload: MaterialPayload): MaterialPayload =>
   materialDragCache.get(payload.file) ?? payload
 
+let dragged: readonly MaterialPayload[] = []
+
+/** What this page last began to drag: drag data can't be read before the drop. */
+export const draggedMaterials = (): readonly MaterialPayload[] => dragged
+
 export function writeMaterialDragData(data: DragData, payloads: readonly MaterialPayload[]): boolean {
   const [first] = payloads
   if (!first) return false
+  dragged = payloads
   if (payloads.length > 1) data.setData(MATERIAL_LIST_MIME, `[${payloads.map(serializeMaterialPayload).join(',')}]`)
   data.setData(MATERIAL_MIME, serializeMaterialPayload(first))
   data.setData('text/plain', payloads.map(({ name }) => name).join(', '))

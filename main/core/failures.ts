@@ -1,7 +1,6 @@
 // Why something failed, in the user's words. Systems, networks and programs have their own, which help nobody.
-import { defaultError, NETWORK_FLUCTUATION_MSG, toUserFacingErrorMessage } from '../../common/errors'
+import { CANCELLED, defaultError, NETWORK_FLUCTUATION_MSG, toUserFacingErrorMessage } from '../../common/errors'
 
-export const CANCELLED = '已取消'
 export const cancelledError = () => defaultError(CANCELLED)
 
 export const DISK_FULL = '磁盘空间不足，请清理磁盘后重试'

@@ -3,7 +3,9 @@
 import { objects } from '../../bridge/objects'
 import { defaultError } from '../../common/errors'
 import type { AccountInfo, AuthSession } from '../../common/records/account'
+import { sessionWithAccount } from '../../common/session-account'
 import { trimmed } from '../../common/values'
+import { parseWxCallbackUrl, WX_CALLBACK_PATH, WX_LOGIN_PARTITION } from '../../common/wechat-login'
 import { postJson, requestJson } from './backend-client'
 import { broadcast } from './channels'
 import { desktop } from './desktop'
@@ -15,11 +17,7 @@ import {
   persistSession,
   readSavedSession,
   setSession,
-  WX_LOGIN_PARTITION,
 } from './session'
-
-const WX_CALLBACK_PATH = '/api/auth/wx/callback'
-const REFRESHED_FIELDS = ['phone', 'nickname', 'avatar', 'wxNickname', 'wxAvatar', 'wechatBound'] as const
 
 /** The digits alone, without the country's 86. */
 export function normalizePhone(raw: unknown): string {
@@ -54,21 +52,13 @@ async function restore(): Promise<AuthSession | undefined> {
     const session = currentSession()
     // The user may have logged in or out while the backend was answering.
     if (session && currentToken() === token) {
-      setSession(refreshed(session, info))
+      setSession(sessionWithAccount(session, info))
       await persistSession()
     }
   } catch {
     // Offline: the saved session stays. A refused token has ended it already.
   }
   return currentToken() ? currentSession() : undefined
-}
-
-function refreshed(session: AuthSession, info: AccountInfo): AuthSession {
-  const self = info.members?.find(({ userId }) => userId === info.currentUserId)
-  const own = REFRESHED_FIELDS.map((field) => [field, self?.[field] ?? session[field]])
-  const { currentUserId: userId, enterpriseId, enterpriseCode, enterpriseName } = info
-  const userType = info.currentUserType === 2 ? 2 : 1
-  return { ...session, userId, userType, enterpriseId, enterpriseCode, enterpriseName, ...Object.fromEntries(own) }
 }
 
 export async function loginBySms(phone: unknown, code: unknown): Promise<AuthSession> {
@@ -151,9 +141,8 @@ export async function logout(): Promise<void> {
 /** Catches the provider's way back, so that the web view never spends the code; the pages go on with it. */
 export function installWxCallbackIntercept(): void {
   desktop().webViews.intercept(WX_LOGIN_PARTITION, (url) => {
-    const code = trimmed(url.searchParams.get('code'))
-    if (!url.pathname.endsWith(WX_CALLBACK_PATH) || !code) return false
-    broadcast(objects.auth.onWxCallback, { code, state: trimmed(url.searchParams.get('state')) })
-    return true
+    const grant = parseWxCallbackUrl(url.href)
+    if (grant) broadcast(objects.auth.onWxCallback, grant)
+    return grant !== undefined
   })
 }

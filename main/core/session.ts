@@ -3,10 +3,9 @@ import { readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { objects } from '../../bridge/objects'
 import type { AuthSession } from '../../common/records/account'
+import { WX_LOGIN_PARTITION } from '../../common/wechat-login'
 import { broadcast } from './channels'
 import { desktop } from './desktop'
-
-export const WX_LOGIN_PARTITION = 'persist:wechat-login'
 
 let session: AuthSession | undefined
 export const currentSession = () => session

@@ -1,14 +1,13 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { objects } from '../../bridge/objects'
+import { TITLE_BAR_HEIGHT } from '../../common/window-look'
 import type { WindowLook } from '../../platform/desktop'
 import { writeAppLog } from './app-log'
 import { currentWindow, handle, setCurrentWindow } from './channels'
 import { CloseHandshake } from './close-handshake'
 import { desktop } from './desktop'
 import { resourceFolders } from './resource-folders'
-
-const TITLE_BAR_OVERLAY_HEIGHT = 38
 
 let quitting = false
 let handshake: CloseHandshake | undefined
@@ -43,7 +42,7 @@ async function openWindow(): Promise<void> {
   const window = await desktop().openMainWindow({
     ...windowLook(),
     minimumSize: [1280, 800],
-    captionOverlay: { color: '#00000000', symbolColor: '#ffffff', height: TITLE_BAR_OVERLAY_HEIGHT },
+    captionOverlay: { color: '#00000000', symbolColor: '#ffffff', height: TITLE_BAR_HEIGHT },
     showAfterMs: 4000,
     developmentUrl: resolveDevelopmentUrl(process.env.QUORIX_PAGE_URL),
     mayClose: () => own.mayClose(),
@@ -69,7 +68,7 @@ export const resolveDevelopmentUrl = (address: string | undefined): string | und
 
 export function registerWindowIpc(): void {
   handle(objects.api.toggleMaximize, async () => ({ maximized: (await currentWindow()?.toggleMaximize()) ?? false }))
-  handle(objects.api.setTitleBarOverlay, (_page, { color, symbolColor, height = TITLE_BAR_OVERLAY_HEIGHT }) =>
+  handle(objects.api.setTitleBarOverlay, (_page, { color, symbolColor, height = TITLE_BAR_HEIGHT }) =>
     currentWindow()?.setCaptionOverlay({ color, symbolColor, height }),
   )
 }

@@ -1,13 +1,11 @@
 import type { AccountInfo, AuthSession } from '../../common/records/account'
+import { currentMember } from '../../common/session-account'
 
 export interface AccountNeeds {
   needsWechatBind: boolean
   needsPhoneBind: boolean
   needsEnterpriseName: boolean
 }
-
-export const currentMember = (account: AccountInfo | null) =>
-  account?.members.find(({ userId }) => userId === account.currentUserId)
 
 /** The one step that an owner still has to take, if any. */
 export function accountNeeds(session: AuthSession | null, account: AccountInfo | null): AccountNeeds {
@@ -43,21 +41,3 @@ export const accountFromSession = (session: AuthSession): AccountInfo => ({
   enterpriseCode: session.enterpriseCode,
   enterpriseName: session.enterpriseName,
 })
-
-export function sessionWithAccount(session: AuthSession, account: AccountInfo): AuthSession {
-  const member = currentMember(account)
-  return {
-    ...session,
-    userId: account.currentUserId,
-    userType: account.currentUserType === 2 ? 2 : 1,
-    enterpriseId: account.enterpriseId,
-    enterpriseCode: account.enterpriseCode,
-    enterpriseName: account.enterpriseName,
-    phone: member?.phone ?? session.phone,
-    nickname: member?.nickname ?? session.nickname,
-    avatar: member?.avatar ?? session.avatar,
-    wxNickname: member?.wxNickname ?? session.wxNickname,
-    wxAvatar: member?.wxAvatar ?? session.wxAvatar,
-    wechatBound: member?.wechatBound ?? session.wechatBound,
-  }
-}

@@ -1,5 +1,6 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react'
 import type { Bridge } from '../../bridge/objects'
+import { useStore } from '../ui/store'
 import { useLatest } from '../ui/use-latest'
 import { type AccountNeeds, accountNeeds } from './account-state'
 import { type AuthState, AuthStore } from './auth-store'
@@ -17,7 +18,7 @@ export interface AuthProviderProps {
 export function AuthProvider({ children, onLoggedOut }: AuthProviderProps) {
   const callback = useLatest(onLoggedOut)
   const [store] = useState(() => new AuthStore(() => callback.current?.()))
-  const state = useSyncExternalStore(store.subscribe, () => store.state)
+  const state = useStore(store, (known) => known)
   useEffect(() => {
     void store.operations.refresh()
     const { auth }: Partial<Bridge> = window

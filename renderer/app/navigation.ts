@@ -18,6 +18,7 @@ import {
 } from '../shell/page-model'
 import { type PreviewTab, withHandedOver, withLatestProject, withReplaced } from '../shell/preview-tab'
 import type { TitleBarRegistry } from '../shell/title-bar/handlers'
+import { Store } from '../ui/store'
 
 /** Two clicks in a row must not open two editors. */
 export const MIX_EDIT_TAB_OPEN_GAP_MS = 600
@@ -70,47 +71,32 @@ function without<Value>(record: Readonly<Record<string, Value>>, key: string) {
 }
 
 /** What is open in the window of somebody logged in, and the rules for moving between it. */
-export class Navigation {
-  #state = NOTHING_OPEN
-  #listeners = new Set<() => void>()
+export class Navigation extends Store<ShellState> {
   #homeRoute = 'home'
   #routeWhenLeft = 'home'
   #editorOpenedAt = Number.NEGATIVE_INFINITY
   #focusRequests = 0
 
   constructor(private readonly titleBar: Pick<TitleBarRegistry, 'handlers'>) {
+    super(NOTHING_OPEN)
     if (readStartLocation() === 'ai-editor') this.#show('ai-editor')
   }
 
-  get state() {
-    return this.#state
-  }
-
-  subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
-  }
-
-  #change(changes: Partial<ShellState>) {
-    this.#state = { ...this.#state, ...changes }
-    for (const listener of [...this.#listeners]) listener()
-  }
-
   #remember(field: 'titles' | 'saveStatuses' | 'initialPanels', key: string | number, value: string) {
-    if (this.#state[field][key] !== value) this.#change({ [field]: { ...this.#state[field], [key]: value } })
+    if (this.state[field][key] !== value) this.set({ [field]: { ...this.state[field], [key]: value } })
   }
 
   /** Shows a page, and gives it a tab when its kind has one. */
   #show(key: string, changes?: Partial<ShellState>) {
-    const { current, tabs } = this.#state
+    const { current, tabs } = this.state
     if (current === 'home') this.#routeWhenLeft = this.#homeRoute
     const hasTab = hasPageTitle(pageKindOf(key))
-    this.#change({ ...changes, current: key, tabs: hasTab && !tabs.includes(key) ? [...tabs, key] : tabs })
+    this.set({ ...changes, current: key, tabs: hasTab && !tabs.includes(key) ? [...tabs, key] : tabs })
   }
 
   /** Without a task, a preview or a wizard means the last one that is open. */
   navigateTo(key: string) {
-    const { tabs, previews } = this.#state
+    const { tabs, previews } = this.state
     if (key === 'mix-preview') this.#show(previews.at(-1)?.key ?? 'home')
     else if (key === 'easy-mix') this.#show(tabs.findLast(isEasyMixTab) ?? 'home')
     else this.#show(toPageOrTab(key))
@@ -138,7 +124,7 @@ export class Navigation {
     if (!taskId || taskId < 0) return this.navigateTo('mix-edit')
     if (options.initialTab) this.#remember('initialPanels', taskId, options.initialTab)
     const key = mixEditTabKey(taskId)
-    if (!this.#state.tabs.includes(key)) {
+    if (!this.state.tabs.includes(key)) {
       const now = performance.now()
       if (now - this.#editorOpenedAt < MIX_EDIT_TAB_OPEN_GAP_MS) return
       this.#editorOpenedAt = now
@@ -158,14 +144,14 @@ export class Navigation {
   /** Home, unless the wizard on screen has something to settle first. */
   leaveForHome() {
     const { onHome } = this.titleBar.handlers
-    const kind = pageKindOf(this.#state.current)
+    const kind = pageKindOf(this.state.current)
     if (onHome && (kind === 'easy-mix' || kind === 'easy-mix-preview')) onHome()
     else this.goHome()
   }
 
   selectPageTab(key: string) {
     const target = toPageOrTab(key)
-    if (target === this.#state.current) return
+    if (target === this.state.current) return
     if (target === 'home') return this.leaveForHome()
     const { onBack } = this.titleBar.handlers
     if (onBack) Promise.resolve().then(onBack).catch(console.error)
@@ -175,11 +161,11 @@ export class Navigation {
   /** The page goes with its tab, and with everything that it told the shell. */
   closePageTab(key: string) {
     const closed = toPageOrTab(key)
-    const { current, tabs, previews, titles, saveStatuses, materialFocus } = this.#state
+    const { current, tabs, previews, titles, saveStatuses, materialFocus } = this.state
     const remaining = tabs.filter((tab) => tab !== closed)
     const task = taskIdOfProMixTab(closed)
     if (task) sessionStorage.removeItem(`${SCRIPT_CHAT_STORAGE_PREFIX}${task}`)
-    this.#change({
+    this.set({
       tabs: remaining,
       previews: isMixPreviewTab(closed) ? previews.filter((tab) => tab.key !== closed) : previews,
       titles: without(titles, closed),
@@ -191,32 +177,32 @@ export class Navigation {
 
   /** The index counts the tabs after the home tab. */
   reorderPageTabs(key: string, index: number) {
-    const { tabs } = this.#state
+    const { tabs } = this.state
     const from = tabs.indexOf(key)
     const others = tabs.toSpliced(from, 1)
     const to = Math.min(Math.max(index, 0), others.length)
-    if (from >= 0 && to !== from) this.#change({ tabs: others.toSpliced(to, 0, key) })
+    if (from >= 0 && to !== from) this.set({ tabs: others.toSpliced(to, 0, key) })
   }
 
   /** A project sent to preview from the editor. */
   showHandedOver(record: PreviewTab) {
-    this.#show(record.key, { previews: withHandedOver(this.#state.previews, record) })
+    this.#show(record.key, { previews: withHandedOver(this.state.previews, record) })
   }
 
   /** A saved task, as it was left. */
   showSavedPreview(record: PreviewTab) {
-    this.#show(record.key, { previews: withReplaced(this.#state.previews, record) })
+    this.#show(record.key, { previews: withReplaced(this.state.previews, record) })
   }
 
   refreshPreviewProject(project: MixProject) {
-    const previews = withLatestProject(this.#state.previews, project)
-    if (previews !== this.#state.previews) this.#change({ previews })
+    const previews = withLatestProject(this.state.previews, project)
+    if (previews !== this.state.previews) this.set({ previews })
   }
 
   editMaterial(taskId: number | null, material: Omit<MaterialFocusRequest, 'key' | 'requestId'>) {
     const { storyboardClipId, materialId, mediaUrl } = material
     const key = taskId && taskId > 0 ? mixEditTabKey(taskId) : 'mix-edit'
-    this.#change({
+    this.set({
       materialFocus: { key, requestId: ++this.#focusRequests, storyboardClipId, materialId, mediaUrl },
     })
     this.openMixEditTab(taskId)
@@ -226,12 +212,12 @@ export class Navigation {
   setSaveStatus = (key: string, status: string) => this.#remember('saveStatuses', key, status)
 
   setCanvasRatio(canvasRatio: string) {
-    if (canvasRatio !== this.#state.canvasRatio) this.#change({ canvasRatio })
+    if (canvasRatio !== this.state.canvasRatio) this.set({ canvasRatio })
   }
 
   forgetInitialPanel(taskId: number) {
-    if (taskId in this.#state.initialPanels)
-      this.#change({ initialPanels: without(this.#state.initialPanels, String(taskId)) })
+    if (taskId in this.state.initialPanels)
+      this.set({ initialPanels: without(this.state.initialPanels, String(taskId)) })
   }
 
   /** Told by the workbench whenever it changes its route. Nothing shows it, so nothing is drawn. */

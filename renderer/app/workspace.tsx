@@ -1,11 +1,13 @@
-import { type CSSProperties, useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { type CSSProperties, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { TITLE_BAR_HEIGHT } from '../../common/window-look'
 import { useI18n } from '../i18n/locale'
 import { pageKindOf } from '../shell/page-model'
-import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from '../shell/title-bar/caption-overlay'
+import { setTitleBarTheme } from '../shell/title-bar/caption-overlay'
 import { TitleBarHandlersContext, useActiveTitleBarHandlers } from '../shell/title-bar/handlers'
 import { HEADER_BAR_HEIGHT } from '../shell/title-bar/mix-edit-header-bar'
 import { SystemTitleBar } from '../shell/title-bar/system-title-bar'
 import { classNames } from '../ui/kit/class-names'
+import { useStore } from '../ui/store'
 import { preloadBundledFonts } from '../ui/theme/load-fonts'
 import { SAMPLE_SCRIPT_ROWS } from '../workbench/sample-script'
 import { WorkbenchProvider } from '../workbench/workbench-provider'
@@ -58,14 +60,14 @@ export function Workspace() {
   const [navigation] = useState(() => new Navigation(titleBar))
   const [editors] = useState(() => new EditorFunctions())
   const [navCollapsed, setNavCollapsed] = useState(false)
-  const state = useSyncExternalStore(navigation.subscribe, () => navigation.state)
+  const state = useStore(navigation, (shown) => shown)
   const { current, tabs, titles, previews } = state
 
   const kind = pageKindOf(current)
   const hasTitleBar = kind !== 'home' && !hideTitleBar
   const hasHeaderBar = hasTitleBar && kind === 'mix-edit'
   const frame = useRef<HTMLDivElement>(null)
-  const barsHeight = (hasTitleBar ? TITLE_BAR_OVERLAY_HEIGHT : 0) + (hasHeaderBar ? HEADER_BAR_HEIGHT : 0)
+  const barsHeight = (hasTitleBar ? TITLE_BAR_HEIGHT : 0) + (hasHeaderBar ? HEADER_BAR_HEIGHT : 0)
   const designScale = useDesignScale(frame, kind, barsHeight)
   usePageOnScreen(current)
   useLoadedAhead()
@@ -90,7 +92,7 @@ export function Workspace() {
       ref={frame}
       className={classNames('app-surface', (kind === 'mix-edit' || kind === 'mix-preview') && `app-surface--${kind}`)}
       // Where the editor's loading overlay begins, which covers the window.
-      style={{ '--mix-edit-page-loading-top': `${hasTitleBar ? TITLE_BAR_OVERLAY_HEIGHT : 0}px` } as CSSProperties}
+      style={{ '--mix-edit-page-loading-top': `${hasTitleBar ? TITLE_BAR_HEIGHT : 0}px` } as CSSProperties}
     >
       {hasTitleBar && (
         <SystemTitleBar

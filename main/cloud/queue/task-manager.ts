@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
+import { CANCELLED } from '../../../common/errors'
 import type { BackgroundTask } from '../../../common/records/cloud'
 import type { TaskChanges } from '../../../common/task-changes'
-import { CANCELLED, reasonOf } from '../../core/failures'
+import { reasonOf } from '../../core/failures'
 
 export interface Run {
   report(percent: number, label: string): void

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
+import { WX_LOGIN_PARTITION } from '../../../common/wechat-login'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { useAuth } from '../auth-provider'
 import { useSubmit } from '../use-submit'
-import { useWxQrUrl, WX_LOGIN_PARTITION } from '../wechat/use-wx-qr-url'
+import { useWxQrUrl } from '../wechat/use-wx-qr-url'
 import { WxQrLoginBox } from '../wechat/wx-qr-login-box'
 import { BlockingDialog } from './blocking-dialog'
 

@@ -1,7 +1,8 @@
 import { Smartphone } from 'lucide-react'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { TITLE_BAR_HEIGHT } from '../../../common/window-look'
 import { useI18n } from '../../i18n/locale'
-import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from '../../shell/title-bar/caption-overlay'
+import { setTitleBarTheme } from '../../shell/title-bar/caption-overlay'
 import { Button } from '../../ui/kit/button'
 import { WechatIcon } from '../../ui/kit/own-icons'
 import { useToast } from '../../ui/toast/toast'
@@ -29,7 +30,7 @@ export function LoginPage({ onLoggedIn }: { onLoggedIn?: () => void }) {
   const [agreed, setAgreed] = useState(true)
   const { busy, submit } = useSubmit()
   useEffect(() => {
-    setTitleBarTheme('transparent', TITLE_BAR_OVERLAY_HEIGHT)
+    setTitleBarTheme('transparent', TITLE_BAR_HEIGHT)
     return () => setTitleBarTheme('light')
   }, [])
 

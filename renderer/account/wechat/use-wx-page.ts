@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { EmbeddedViewElement } from '../../../bridge/embedded-view'
+import type { WxGrant } from '../../../common/wechat-login'
 import { useLatest } from '../../ui/use-latest'
-import type { WxGrant } from './callback-url'
 import { WX_QUICK_LOGIN_SCRIPT } from './page-scripts'
 import type { WxQrAddress } from './use-wx-qr-url'
 import { type WxPageState, WxPageView } from './wx-page-view'

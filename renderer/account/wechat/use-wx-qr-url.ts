@@ -2,8 +2,6 @@ import { useCallback, useRef, useState } from 'react'
 import { formatAppErrorMessage } from '../../../common/errors'
 import { fetchWxQrUrl } from '../auth-store'
 
-export const WX_LOGIN_PARTITION = 'persist:wechat-login'
-
 /** An object of its own for each answer: the provider's page has to start anew, though its address may be the same. */
 export interface WxQrAddress {
   url: string

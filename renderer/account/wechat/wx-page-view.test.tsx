@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { parseWxCallbackUrl } from '../../../common/wechat-login'
 import { defineFakeEmbeddedView, FakeEmbeddedView } from '../testing/embedded-view'
-import { parseWxCallbackUrl } from './callback-url'
 import { WX_PAGE_PROBE_SCRIPT, WX_QUICK_LOGIN_SCRIPT } from './page-scripts'
 import { WxPageView } from './wx-page-view'
 

@@ -1,5 +1,5 @@
 import type { EmbeddedViewElement, EmbeddedViewEvents } from '../../../bridge/embedded-view'
-import { isWxCallbackUrl, parseWxCallbackUrl, type WxGrant } from './callback-url'
+import { isWxCallbackUrl, parseWxCallbackUrl, type WxGrant } from '../../../common/wechat-login'
 import { WX_PAGE_PROBE_SCRIPT, type WxPageProbeResult } from './page-scripts'
 
 const PROBE_EVERY_MS = 1000

@@ -1,8 +1,7 @@
 // On Windows the system draws the caption buttons over the page, in colours that the page must tell it.
 import type { Bridge } from '../../../bridge/objects'
+import { TITLE_BAR_HEIGHT } from '../../../common/window-look'
 import { compositeColor, overlaySymbolColor } from './colors'
-
-export const TITLE_BAR_OVERLAY_HEIGHT = 38
 
 export const TITLE_BAR_OVERLAY_PRESETS = {
   light: { color: '#ffffff', symbolColor: '#1f2937', underMask: '#ffffff' },
@@ -28,7 +27,7 @@ function send(color: string, symbolColor: string, sentHeight: number | undefined
 /** A light bar leaves its lowest pixel free: there runs the line under the title bar. */
 export function setTitleBarTheme(next: TitleBarPreset, givenHeight?: number): void {
   preset = next
-  const wanted = givenHeight ?? (next === 'light' ? TITLE_BAR_OVERLAY_HEIGHT - 1 : undefined)
+  const wanted = givenHeight ?? (next === 'light' ? TITLE_BAR_HEIGHT - 1 : undefined)
   height = wanted ?? height
   if (!hasOverlay()) return
   const key = `theme:${next}:${wanted ?? 'default'}`
@@ -43,7 +42,7 @@ export function reapplyTitleBarOverlay(): void {
   if (!hasOverlay()) return
   lastSent = ''
   const { color, symbolColor } = TITLE_BAR_OVERLAY_PRESETS[preset]
-  send(color, symbolColor, height ?? TITLE_BAR_OVERLAY_HEIGHT)
+  send(color, symbolColor, height ?? TITLE_BAR_HEIGHT)
 }
 
 /** The buttons as seen through a colour that covers the page; plain without one. */

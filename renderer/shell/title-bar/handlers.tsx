@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react'
+import { Store, useStore } from '../../ui/store'
 import { isActivePage, subscribeActivePage } from '../active-page'
 
 /** What the page on screen asks of the title bar. */
@@ -15,28 +16,21 @@ export interface TitleBarHandlers {
 const NONE: TitleBarHandlers = {}
 
 /** One registration at a time: the last one wins. A page that registers is not drawn again when others do. */
-export class TitleBarRegistry {
-  handlers = NONE
-  #owner: string | undefined
-  #listeners = new Set<() => void>()
+export class TitleBarRegistry extends Store<{ handlers: TitleBarHandlers; owner?: string }> {
+  constructor() {
+    super({ handlers: NONE })
+  }
 
-  subscribe = (listener: () => void) => {
-    this.#listeners.add(listener)
-    return () => void this.#listeners.delete(listener)
+  get handlers() {
+    return this.state.handlers
   }
 
   register(handlers: TitleBarHandlers, owner?: string) {
-    if (this.#owner !== owner || this.handlers !== handlers) this.#set(handlers, owner)
+    this.set({ handlers, owner })
   }
 
   clear(owner?: string) {
-    if (this.#owner === owner && this.handlers !== NONE) this.#set(NONE, undefined)
-  }
-
-  #set(handlers: TitleBarHandlers, owner: string | undefined) {
-    this.handlers = handlers
-    this.#owner = owner
-    for (const listener of [...this.#listeners]) listener()
+    if (this.state.owner === owner) this.set({ handlers: NONE, owner: undefined })
   }
 }
 
@@ -69,5 +63,5 @@ export function useTitleBarHandlers(handlers: TitleBarHandlers, pageKey?: string
 
 export function useActiveTitleBarHandlers(): TitleBarHandlers {
   const registry = useContext(TitleBarHandlersContext)
-  return useSyncExternalStore(registry.subscribe, () => registry.handlers)
+  return useStore(registry, (state) => state.handlers)
 }

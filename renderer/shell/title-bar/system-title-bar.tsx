@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
+import { TITLE_BAR_HEIGHT } from '../../../common/window-look'
 import { useI18n } from '../../i18n/locale'
 import { hasPageTitle, PAGE_TITLE_KEYS, type PageKey } from '../page-model'
-import { setTitleBarTheme, TITLE_BAR_OVERLAY_HEIGHT } from './caption-overlay'
+import { setTitleBarTheme } from './caption-overlay'
 import { EditorPageNav } from './editor-page-nav'
 import { useActiveTitleBarHandlers } from './handlers'
 import type { PageTabsProps } from './page-tabs'
@@ -15,7 +16,7 @@ export function SystemTitleBar({ page, ...nav }: SystemTitleBarProps) {
   const { t } = useI18n()
   const { title, trailing } = useActiveTitleBarHandlers()
   useEffect(() => {
-    if (page === 'mix-edit') setTitleBarTheme('dark', TITLE_BAR_OVERLAY_HEIGHT)
+    if (page === 'mix-edit') setTitleBarTheme('dark', TITLE_BAR_HEIGHT)
     else setTitleBarTheme('light')
   }, [page])
   return (
