@@ -32,7 +32,8 @@ test('a new owner sets up the company and its team, and comes back by WeChat', {
   await page.keyboard.press('Enter')
   await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
 
-  await page.getByRole('button', { name: '我的团队' }).click()
+  await page.getByRole('button', { name: '晨光影像' }).click()
+  await page.getByRole('button', { name: '查看我的团队' }).click()
   await page.getByTestId('invite-sub-submit').click()
   await page.getByTestId('invite-sub-qr-image').waitFor()
   await joinTeam('小周')

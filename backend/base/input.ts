@@ -1,4 +1,4 @@
-import type { Fields } from '../../common/values'
+import { type Fields, isRecord } from '../../common/values'
 import { badArgument } from './refusal'
 
 /** The arguments of a call, whether they came in the path, the query or the body. */

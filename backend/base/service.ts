@@ -34,7 +34,7 @@ export interface Service {
   readonly invitations: Tickets<Invitation>
   readonly invitationPolls: Tickets<Invitation>
   readonly templateJobs: Tickets<TemplateWork>
-  readonly filmTasks: Tickets<{ film: number; status: 0 | 1 | 2 }>
+  readonly filmTasks: Tickets<{ film: string; status: 0 | 1 | 2 }>
   /** Lets anyone who reads the service's console in as any user. */
   readonly loginSecret: string
   /** While sample material is being made for an enterprise. */

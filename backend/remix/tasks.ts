@@ -4,6 +4,7 @@ import type { RemixExportRow, RemixTaskRow } from '../base/state'
 import { fileOf, pathOf, secondsOf } from '../drive/files'
 import { binOutputs } from '../drive/outputs'
 import { eraseFiles } from '../drive/purge'
+import { INSPIRATIONS, inspirationNamed } from '../sample/inspirations'
 import { listen, type Recognition, toRecognition, toShots } from './recognition'
 
 const RECOGNITION_SECONDS = 3
@@ -112,7 +113,8 @@ export function recognise(service: Service, task: RemixTaskRow): void {
     const measured = () => (video ? service.programs.duration(video).catch(() => 0) : 0)
     const seconds = secondsOf(service, task.videoFileId) || (await measured())
     if (!seconds) return void touchTask(service, task, { status: 2 })
-    const heard = listen(Math.round(seconds * 1000))
+    const sample = INSPIRATIONS[inspirationNamed(task.sourceUrl) ?? '']
+    const heard = sample?.lines ?? listen(Math.round(seconds * 1000))
     // Without a sound stream there are shots, but nothing was said in them.
     const said = task.audioFileId ? heard : heard.map((line) => ({ ...line, text: '' }))
     await keepRecognition(service, task, toRecognition(said))

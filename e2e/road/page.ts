@@ -1,6 +1,6 @@
 // What an editor page does on the way from a recognised video to variants, with the timeline's own functions.
 import type { MaterialPayload } from '../../common/material'
-import type { MixProject, TimelineEditDocument } from '../../common/records/mix-project'
+import type { MixProject } from '../../common/records/mix-project'
 import type { ExportVariant } from '../../common/records/variant'
 import type { IpcResult } from '../../common/result'
 import { cloudItemToMaterialPayload } from '../../renderer/library/material/cloud-item'
@@ -9,10 +9,10 @@ import { importMaterialsToSlot } from '../../renderer/model/commands/import-to-s
 import { addStickerAtStart } from '../../renderer/model/commands/insert'
 import { setStoryboardTransition } from '../../renderer/model/commands/styles'
 import { importTtsLines } from '../../renderer/model/commands/voice-import'
-import { clearEditTrackClips } from '../../renderer/model/document/clone'
 import { slotsOf } from '../../renderer/model/document/lookup'
 import { isSubtitleLane } from '../../renderer/model/document/track-rules'
 import { openTaskProject } from '../../renderer/model/reader/read-project'
+import { storedTimeline } from '../../renderer/model/reader/stored-timeline'
 import { applyTextStyle } from '../../renderer/model/tracks/text-style'
 import { toExportVariant } from '../../renderer/model/variants/export-form'
 import { generatePreviewVariants } from '../../renderer/model/variants/generate'
@@ -110,13 +110,7 @@ async function buildProject(taskId: number, lines: string[]): Promise<MixProject
 }
 
 async function save(taskId: number, project: MixProject): Promise<void> {
-  const editJson: TimelineEditDocument = {
-    schema: 'quorix.timeline',
-    version: 1,
-    savedAt: new Date().toISOString(),
-    project: clearEditTrackClips(project),
-  }
-  await window.remix.saveEdit({ taskId, editJson: { ...editJson } })
+  await window.remix.saveEdit({ taskId, editJson: { ...storedTimeline(project) } })
 }
 
 /** Opens the saved timeline as an editor does. */

@@ -45,7 +45,8 @@ export async function loadEditorSteps({ page }: Application): Promise<void> {
   await page.addScriptTag({ content: bundle?.output[0].code ?? '' })
 }
 
-async function logIn({ page, backend }: Application): Promise<void> {
+/** As the owner of the sample studio. */
+export async function logIn({ page, backend }: Application): Promise<void> {
   await page.getByTestId('login-method-phone').click()
   await page.getByPlaceholder('请输入手机号').fill(PHONE)
   await page.getByRole('button', { name: '获取' }).click()

@@ -2,7 +2,7 @@
 import replaceBanner from './samples/replace-banner.webp'
 import showcase from './samples/showcase.mp4'
 
-export const OFFICIAL_SITE_URL = 'https://nimbrel.example/'
+export const OFFICIAL_SITE_URL = ''
 
 /** Below it lie the share links of the sample films. Only a server that answers them can start from one. */
 const SAMPLE_LINKS = 'https://samples.nimbrel.example/'

@@ -1,8 +1,9 @@
-import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react'
 import { useI18n } from '../i18n/locale'
 import { useHeldContext } from '../ui/held-context'
 import { AiLoadingOverlay } from '../ui/progress/ai-loading-overlay'
 import { VIDEO_PARSE_LOADING_STAGES } from '../ui/progress/loading-stages'
+import { useStore } from '../ui/store'
 import { useToast } from '../ui/toast/toast'
 import { useLatest } from '../ui/use-latest'
 import { RemakeNotice } from './remake-notice'
@@ -38,7 +39,7 @@ export function WorkbenchProvider({ children, initialRows = NO_ROWS, ...navigati
   const [source, setSource] = useState<{ url: string } | { localFile: string } | null>(null)
 
   const [runs] = useState(() => new RemakeRuns(toasts))
-  const run = useSyncExternalStore(runs.subscribe, runs.getState)
+  const run = useStore(runs, (state) => state)
   useEffect(() => runs.leave, [runs])
 
   const { activeRemixTaskId, pipelineResult, operations } = useTaskOpening(latestNavigation, runs)

@@ -1,6 +1,6 @@
 // One long FFmpeg run: reports how far it is, and is ended when it hangs.
 import { createInterface } from 'node:readline'
-import { clamp } from '../../../common/numbers'
+import { CANCELLED } from '../../../common/errors'
 import { beginFfmpegLog } from '../../core/ffmpeg-log'
 import { resolveFfmpegExecutable } from '../ffmpeg-path'
 import {
@@ -11,34 +11,47 @@ import {
   summarizeFfmpegFailure,
 } from '../ffmpeg-stderr'
 import { startProgram } from '../start-program'
-import { progressSeconds } from './ffmpeg-progress'
+import { encodedFrames, progressSeconds } from './ffmpeg-progress'
 
 const RENDER_TIMEOUT_MS = 20 * 60 * 1000
 const GENERAL_ARGS = ['-hide_banner', '-nostdin', '-y', '-threads', '0']
+/** A run that gets no further is looked at so often before it is ended: a machine that slept in between gets its time. */
+const LOOKS = 12
 
+type Ending = 'timeout' | 'standstill' | 'cancelled'
 export interface RenderRun {
   /** Null when a signal ended the program. */
   code: number | null
   stderr: string
-  timedOut: boolean
+  /** The last frame that was encoded, of the first picture that is written. */
+  frames: number
+  /** Why the program was ended from outside. */
+  ended?: Ending
 }
 
-/** Runs to the end or the time limit; rejects only when the program can't be started. `hasFailed` decides what the log calls a failure. */
+export interface RunOptions {
+  timeoutMs?: number
+  /** How long a run may report the same position; absent for runs that report none. */
+  standstillMs?: number
+  signal?: AbortSignal
+  onFrames?: (frames: number) => void
+}
+
+/** Runs to the end or a limit; rejects only when the program can't be started. `describeFailure` decides what the log calls a failure. */
 export async function runWatched(
   args: readonly string[],
-  timeoutMs: number,
+  options: RunOptions,
   describeFailure: (run: RenderRun) => string | undefined,
-  onLine: (line: string) => void = () => {},
 ): Promise<RenderRun> {
   const executable = resolveFfmpegExecutable()
   const allArgs = [...GENERAL_ARGS, ...args]
   const log = beginFfmpegLog({ cmd: 'ffmpeg', executable, args: allArgs })
   try {
-    const run = await watch(executable, allArgs, timeoutMs, onLine)
+    const run = await watch(executable, allArgs, options)
     const error = describeFailure(run)
     const hasIssues = error !== undefined || ffmpegStderrHasIssues(run.stderr)
     const stderr = (hasIssues && formatFfmpegStderrForLog(run.stderr)) || undefined
-    log.finish({ code: run.timedOut ? null : run.code, hasIssues, error, stderr })
+    log.finish({ code: run.ended ? null : run.code, hasIssues, error, stderr })
     return run
   } catch (failure) {
     const error = describeSpawnError(failure as Error)
@@ -47,47 +60,77 @@ export async function runWatched(
   }
 }
 
-function watch(executable: string, args: string[], timeoutMs: number, onLine: (line: string) => void) {
+function watch(
+  executable: string,
+  args: string[],
+  { timeoutMs = RENDER_TIMEOUT_MS, standstillMs, signal, onFrames }: RunOptions,
+) {
   return new Promise<RenderRun>((resolve, reject) => {
     // Throws by itself when the arguments are too long, and the promise turns that into a rejection.
     const child = startProgram(executable, args, ['ignore', 'ignore', 'pipe'])
-    let stderr = ''
-    let timedOut = false
+    const run: RenderRun = { code: null, stderr: '', frames: 0 }
+    let seconds = 0
+    const end = (ended: Ending) => {
+      run.ended ??= ended
+      child.kill('SIGKILL')
+    }
     if (child.stderr)
       createInterface({ input: child.stderr }).on('line', (line) => {
-        stderr += `${line}\n`
-        onLine(line)
+        run.stderr += `${line}\n`
+        seconds = progressSeconds(line) ?? seconds
+        const frames = encodedFrames(line)
+        if (frames === undefined || frames === run.frames) return
+        run.frames = frames
+        onFrames?.(frames)
       })
-    const timer = setTimeout(() => {
-      timedOut = true
-      child.kill('SIGKILL')
-    }, timeoutMs)
+
+    const timers = [setTimeout(() => end('timeout'), timeoutMs)]
+    if (standstillMs) {
+      let seen = ''
+      let looks = 0
+      const look = () => {
+        const position = `${run.frames} ${seconds}`
+        looks = position === seen ? looks + 1 : 0
+        seen = position
+        if (looks >= LOOKS) end('standstill')
+      }
+      timers.push(setInterval(look, standstillMs / LOOKS))
+    }
+    const cancel = () => end('cancelled')
+    signal?.addEventListener('abort', cancel, { once: true })
+    const settle = () => {
+      timers.forEach(clearTimeout)
+      signal?.removeEventListener('abort', cancel)
+    }
     child.once('error', (error) => {
-      clearTimeout(timer)
+      settle()
       reject(error)
     })
     child.once('close', (code) => {
-      clearTimeout(timer)
-      resolve({ code, stderr, timedOut })
+      settle()
+      resolve({ ...run, code })
     })
   })
 }
 
-const failureOf = ({ code, stderr, timedOut }: RenderRun): string | undefined => {
-  if (timedOut) return 'FFmpeg 合成超时（20 分钟）'
-  return code === 0 ? undefined : summarizeFfmpegFailure(stderr, code)
+const TEXTS: Record<Ending, string> = {
+  timeout: 'FFmpeg 合成超时（20 分钟）',
+  standstill: 'FFmpeg 合成停滞，已自动结束，请重试',
+  cancelled: CANCELLED,
+}
+/** FFmpeg may end well although the last of its output found no room. */
+const LOST_OUTPUT = /No space left on device|Error writing trailer/
+
+const failureOf = ({ code, stderr, ended }: RenderRun): string | undefined => {
+  if (ended) return TEXTS[ended]
+  return code === 0 && !LOST_OUTPUT.test(stderr) ? undefined : summarizeFfmpegFailure(stderr, code)
 }
 
-/** `onProgress` is given the encoded position, from 0 to the expected duration. */
-export async function runFfmpeg(
-  args: readonly string[],
-  duration: number,
-  onProgress: (seconds: number) => void,
-): Promise<void> {
-  const run = await runWatched(args, RENDER_TIMEOUT_MS, failureOf, (line) => {
-    const seconds = progressSeconds(line)
-    if (seconds !== undefined) onProgress(clamp(seconds, 0, duration))
-  })
+/** Answers how many frames were encoded. */
+export async function runFfmpeg(args: readonly string[], options: RunOptions = {}): Promise<number> {
+  options.signal?.throwIfAborted()
+  const run = await runWatched(['-progress', 'pipe:2', ...args], options, failureOf)
   const failure = failureOf(run)
-  if (failure) throw run.timedOut ? new Error(failure) : new FfmpegExecutionError(failure, run.stderr)
+  if (failure) throw run.ended ? new Error(failure) : new FfmpegExecutionError(failure, run.stderr)
+  return run.frames
 }

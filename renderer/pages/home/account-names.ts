@@ -1,5 +1,5 @@
 import type { AccountInfo, AuthSession } from '../../../common/records/account'
-import { currentMember } from '../../account/account-state'
+import { currentMember } from '../../../common/session-account'
 import { pickAvatarUrl } from '../../account/team/member'
 
 interface Account {

@@ -4,7 +4,7 @@ import { EditorPageNav } from '../../shell/title-bar/editor-page-nav'
 import type { PageTab } from '../../shell/title-bar/page-tabs'
 import './home-workbench-page.css'
 import { LanguageSwitcher } from './language-switcher'
-import { NavRail } from './nav-rail'
+import { NavRail } from './rail/nav-rail'
 import { RouteOutlet } from './route-outlet'
 import type { WorkbenchRoute } from './routes'
 

@@ -1,58 +1,48 @@
-import { MessageSquareText } from 'lucide-react'
-import { BenefitsPanel } from '../../account/benefits-panel'
-import { TeamPanel } from '../../account/team/team-panel'
+import type { ReactElement } from 'react'
 import { useI18n } from '../../i18n/locale'
-import { openFeedbackDialog } from '../../shell/feedback/feedback-dialog'
-import { useTaskCenter } from '../../task-center/task-center-provider'
-import { ComingSoon, type Purpose } from '../coming-soon'
-import { CloudProjects } from './cloud-projects'
-import { NAV_ACCOUNT_ITEMS, routeIcon, routeTitleKey, type WorkbenchRoute } from './routes'
+import { FetchedPage, PageSource } from '../../shell/fetched-page'
+import { ComingSoon } from '../coming-soon'
+import { HomeDashboardPage } from './dashboard/home-dashboard-page'
+import { routeTitleKey, type WorkbenchRoute } from './routes'
 
-interface OutletProps {
+// The home page comes with the workbench, since it is what everybody sees first; the others come when they are opened.
+const batchMix = new PageSource(async () => (await import('./batch-mix/batch-mix-route-page')).BatchMixRoutePage)
+const replicate = new PageSource(
+  async () => (await import('../viral-replicate/viral-replicate-page')).ViralReplicatePage,
+)
+const image = new PageSource(async () => (await import('../ai-image/ai-image-page')).AiImagePage)
+const drive = new PageSource(async () => (await import('../cloud-drive/cloud-drive-page')).CloudDrivePage)
+const voice = new PageSource(async () => (await import('../voice-clone/voice-clone-page')).VoiceClonePage)
+const benefits = new PageSource(async () => (await import('../../account/benefits-panel')).BenefitsPanel)
+const team = new PageSource(async () => (await import('../../account/team/team-panel')).TeamPanel)
+
+const PAGES: Readonly<Record<WorkbenchRoute, ReactElement>> = {
+  'viral-clone': <FetchedPage source={batchMix} props={{}} />,
+  'ai-film': <FetchedPage source={replicate} props={{}} />,
+  'image-replace': <FetchedPage source={image} props={{ initialCategory: 4 }} />,
+  'image-hot-cover': <FetchedPage source={image} props={{ initialCategory: 1 }} />,
+  'image-product-set': <FetchedPage source={image} props={{ initialCategory: 2 }} />,
+  'image-detail-page': <FetchedPage source={image} props={{ initialCategory: 3 }} />,
+  'smart-slice': <FetchedPage source={image} props={{ titleKey: 'nav.item.smart-slice' }} />,
+  mix: <FetchedPage source={drive} props={{}} />,
+  voice: <FetchedPage source={voice} props={{}} />,
+  benefits: <FetchedPage source={benefits} props={{}} />,
+  team: <FetchedPage source={team} props={{}} />,
+}
+
+interface RouteOutletProps {
   route: WorkbenchRoute
   onNavigate: (route: WorkbenchRoute) => void
 }
 
-const PURPOSES: Readonly<Record<WorkbenchRoute, Purpose>> = {
-  'viral-clone': 'comingSoon.batchMix',
-  'ai-film': 'home.feature.ai-film.desc',
-  'ai-live': 'home.feature.ai-live.desc',
-  'image-replace': 'home.feature.smart-slice.desc',
-  'image-hot-cover': 'comingSoon.image',
-  'image-product-set': 'comingSoon.image',
-  'image-detail-page': 'comingSoon.image',
-  voice: 'comingSoon.voice',
-}
-
-export function RouteOutlet({ route, onNavigate }: OutletProps) {
+export function RouteOutlet({ route, onNavigate }: RouteOutletProps) {
   const { t } = useI18n()
-  if (route === 'team') return <TeamPanel />
-  if (route === 'benefits') return <BenefitsPanel />
-  if (route === 'mix') return <CloudProjects />
-  if (route === 'home') return <Welcome onNavigate={onNavigate} />
-  return <ComingSoon title={t(routeTitleKey(route))} purpose={PURPOSES[route]} />
-}
-
-function Welcome({ onNavigate }: Pick<OutletProps, 'onNavigate'>) {
-  const { t } = useI18n()
-  const { openDrawer } = useTaskCenter()
+  if (route === 'home') return <HomeDashboardPage onNavigate={onNavigate} />
+  if (Object.hasOwn(PAGES, route)) return PAGES[route]
   return (
-    <ComingSoon title={t('home.create.title')} purpose="comingSoon.create">
-      <div className="shortcuts">
-        {NAV_ACCOUNT_ITEMS.map((item) => {
-          const Icon = routeIcon(item)
-          return (
-            <button key={item} type="button" onClick={item === 'tasks' ? openDrawer : () => onNavigate(item)}>
-              <Icon className="i i-24" />
-              {t(routeTitleKey(item))}
-            </button>
-          )
-        })}
-        <button type="button" onClick={openFeedbackDialog}>
-          <MessageSquareText className="i i-24" />
-          {t('feedback.title')}
-        </button>
-      </div>
-    </ComingSoon>
+    <ComingSoon
+      title={t(routeTitleKey(route))}
+      purpose={route === 'ai-live' ? 'home.feature.ai-live.desc' : undefined}
+    />
   )
 }

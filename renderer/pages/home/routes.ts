@@ -8,6 +8,7 @@ import {
   Gem,
   GraduationCap,
   House,
+  ImagePlus,
   LayoutGrid,
   ListChecks,
   type LucideIcon,
@@ -16,6 +17,7 @@ import {
   Replace,
   ScanFace,
   ScrollText,
+  Settings,
   UsersRound,
   Waypoints,
 } from 'lucide-react'
@@ -59,6 +61,8 @@ const ICONS: Readonly<Partial<Record<WorkbenchRoute, LucideIcon>>> = {
   benefits: Gem,
   team: UsersRound,
   tasks: ListChecks,
+  'smart-slice': ImagePlus,
+  settings: Settings,
 }
 
 export const routeIcon = (route: WorkbenchRoute): LucideIcon => ICONS[route] ?? File

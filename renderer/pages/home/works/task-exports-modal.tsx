@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react'
+import type { RemixExport } from '../../../../common/records/remix'
+import { useI18n } from '../../../i18n/locale'
+import { stripVideoExtension } from '../../../ui/file-names'
+import { useGuardedAction } from '../../../ui/kit/guarded-action'
+import { Modal } from '../../../ui/kit/modal'
+import { EmptyState, ErrorState } from '../../../ui/kit/states'
+import { InspireVideoCover } from '../../../ui/media/video-cover'
+import { useDialogEscape } from '../use-dialog-escape'
+import './task-exports-modal.css'
+import { useTaskExports } from './use-task-exports'
+import { useWorkDownloads } from './use-work-downloads'
+
+interface TaskExportsModalProps {
+  taskId: number
+  onClose: () => void
+}
+
+/** The finished films of a work, to be watched and saved. */
+export function TaskExportsModal({ taskId, onClose }: TaskExportsModalProps) {
+  const { t } = useI18n()
+  useDialogEscape(onClose)
+  return (
+    <Modal open title={t('remixExports.title')} width="1080px" onClose={onClose}>
+      <Films taskId={taskId} />
+    </Modal>
+  )
+}
+
+function Films({ taskId }: { taskId: number }): ReactNode {
+  const { t } = useI18n()
+  const { exports, error } = useTaskExports(taskId)
+  const download = useWorkDownloads()
+  const { tryRunGuarded } = useGuardedAction()
+  if (error) return <ErrorState title={error} />
+  if (!exports)
+    return (
+      <p className="task-exports__loading" role="status">
+        {t('common.loading')}
+      </p>
+    )
+  if (!exports.length) return <EmptyState title={t('remixExports.empty')} />
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a list that is laid out as a grid
+    <div className="task-exports" role="list">
+      {exports.map((film) => (
+        <Film key={film.exportId} film={film} onDownload={() => tryRunGuarded(() => download(film))} />
+      ))}
+    </div>
+  )
+}
+
+function Film({ film, onDownload }: { film: RemixExport; onDownload: () => void }) {
+  const { t } = useI18n()
+  const { exportId: id, resultFile } = film
+  const name = stripVideoExtension(resultFile?.name ?? '') || t('remixExports.defaultName', { id })
+  return (
+    <div>
+      <InspireVideoCover
+        mediaUrl={resultFile?.url.trim() ?? ''}
+        coverUrl={resultFile?.coverUrl?.trim() || undefined}
+        previewTitle={name}
+        sideActions={[{ key: 'download', kind: 'download', label: t('common.download'), onClick: onDownload }]}
+      />
+      <p className="cut" title={name}>
+        {name}
+      </p>
+    </div>
+  )
+}
