@@ -1,5 +1,5 @@
 import { Suspense } from 'react'
-import { AuthProvider } from '../account/auth-provider'
+import { AuthProvider, useAuth } from '../account/auth-provider'
 import { LocaleProvider } from '../i18n/locale'
 import { FeedbackDialog } from '../shell/feedback/feedback-dialog'
 import { TitleBarHandlersProvider } from '../shell/title-bar/handlers'
@@ -19,7 +19,7 @@ export function AppRoot() {
               <TitleBarHandlersProvider>
                 <AppShell />
                 <InstantTipLayer />
-                <FeedbackDialog />
+                <SessionFeedback />
                 <AppCloseConfirmDialog />
               </TitleBarHandlersProvider>
             </TaskCenterProvider>
@@ -28,4 +28,10 @@ export function AppRoot() {
       </LocaleProvider>
     </Suspense>
   )
+}
+
+/** A report that was begun ends with its login. */
+function SessionFeedback() {
+  const { session } = useAuth()
+  return <FeedbackDialog key={session?.userId} />
 }

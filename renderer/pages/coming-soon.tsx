@@ -19,7 +19,7 @@ export function ComingSoon({ title, purpose, children }: ComingSoonProps) {
   return (
     <section className="coming-soon">
       <EmptyState title={<h1>{title}</h1>} hint={purpose && t(purpose)}>
-        <p className="coming-soon__state">{t('emptyState.create')}</p>
+        <span className="tag">{t('emptyState.create')}</span>
         {children}
       </EmptyState>
     </section>

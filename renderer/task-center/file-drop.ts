@@ -1,6 +1,5 @@
 import type { Bridge } from '../../bridge/objects'
-import { MATERIAL_LIST_MIME, MATERIAL_MIME } from '../../common/material'
-import { CATALOG_ID_MIME } from '../library/catalog/catalog-drop'
+import { CATALOG_ID_MIME, MATERIAL_LIST_MIME, MATERIAL_MIME } from '../../common/material'
 
 const OWN_DRAGS: readonly string[] = [MATERIAL_MIME, MATERIAL_LIST_MIME, CATALOG_ID_MIME]
 

@@ -39,7 +39,15 @@ function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerPr
         <header className="task-drawer__head">
           <h2>{t('notification.title')}</h2>
           {shown.some((task) => !isTaskActive(task)) && (
-            <Button variant="ghost" size="sm" onClick={onDismissFinished}>
+            <Button
+              variant="ghost"
+              size="sm"
+              onClick={() => {
+                onDismissFinished()
+                // The button goes with the tasks.
+                panel.current?.focus()
+              }}
+            >
               {t('notification.clearAll')}
             </Button>
           )}

@@ -1,6 +1,7 @@
 // Submitting sentences to be spoken, and asking how far they are.
 import { defaultError, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 import type { TtsBatchItem, TtsRequestItem } from '../../common/records/voice'
+import { type Fields, isRecord } from '../../common/values'
 
 export const TTS_QUERY_TIMEOUT_MS = 8000
 export const TTS_STATUS_PENDING = 0
@@ -11,9 +12,6 @@ export const TTS_STATUS_FAILED = 2
 export async function createTtsBatch(items: TtsRequestItem[], persist: 0 | 1 = 0): Promise<void> {
   await window.remix.ttsBatchCreate({ items, persist })
 }
-
-type Fields = Record<string, unknown>
-const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 
 /** The backend writes its fields in one of two ways. */
 function pickFirstField(item: Fields, name: string): unknown {

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { registerAudioStopper, stopAllAuditions } from '../library/auditions'
 
 export interface Audition {
   /** Nothing while all is quiet. */
@@ -11,19 +12,24 @@ export interface Audition {
 export function useAudition(): Audition {
   const audio = useRef<HTMLAudioElement | null>(null)
   const [playingId, setPlayingId] = useState<number | null>(null)
-  useEffect(
-    () => () => {
-      audio.current?.pause()
-      audio.current = null
-    },
-    [],
-  )
+  const stop = useCallback(() => {
+    audio.current?.pause()
+    audio.current = null
+    setPlayingId(null)
+  }, [])
+  useEffect(() => {
+    const unregister = registerAudioStopper(stop)
+    return () => {
+      unregister()
+      stop()
+    }
+  }, [stop])
 
   const toggle = useCallback(
     (id: number, url: string) => {
-      audio.current?.pause()
-      audio.current = null
-      if (id === playingId) return setPlayingId(null)
+      // Samples of other lists fall silent as well.
+      stopAllAuditions()
+      if (id === playingId) return
       const next = new Audio(url)
       audio.current = next
       setPlayingId(id)

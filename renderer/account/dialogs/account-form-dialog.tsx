@@ -8,7 +8,7 @@ export interface AccountFormDialogProps {
   title: ReactNode
   subtitle?: ReactNode
   children?: ReactNode
-  /** A change is under way: the dialog can't be left. */
+  /** A change is under way. Who leaves meanwhile hears of its end in a toast. */
   busy: boolean
   onClose: () => void
   onSubmit?: () => void
@@ -39,7 +39,7 @@ export function AccountFormDialog({
           {children && <div className="account-dialog__body">{children}</div>}
           {!hideSubmit && (
             <div className="account-dialog__foot">
-              <Button variant="secondary" disabled={busy} onClick={onClose}>
+              <Button variant="secondary" onClick={onClose}>
                 {t('common.cancel')}
               </Button>
               {onSubmit && (

@@ -32,13 +32,12 @@ export function DialogFrame(props: DialogFrameProps) {
     const first = current?.querySelector<HTMLElement>('input:enabled') ?? current
     first?.focus()
   }, [busy])
-  const close = busy ? undefined : onClose
   const closeByKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.nativeEvent.isComposing) close?.()
+    if (event.key === 'Escape' && !event.nativeEvent.isComposing) onClose?.()
   }
   return (
     <div {...rest} className={classNames('ui-modal', className)}>
-      <div className="ui-modal__backdrop" aria-hidden="true" onClick={closeOnBackdropClick ? close : undefined} />
+      <div className="ui-modal__backdrop" aria-hidden="true" onClick={closeOnBackdropClick ? onClose : undefined} />
       <div
         ref={panel}
         role="dialog"
@@ -58,7 +57,6 @@ export function DialogFrame(props: DialogFrameProps) {
               className="ui-modal__close"
               aria-label={t('common.close')}
               data-testid="team-dialog-close"
-              disabled={busy}
               onClick={onClose}
             >
               <X className="i i-18" />

@@ -2,6 +2,7 @@ import { type FormEvent, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Modal, ModalFooter } from '../../ui/kit/modal'
 import { TextInput } from '../../ui/kit/text-fields'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useToast } from '../../ui/toast/toast'
 import { useAuth } from '../auth-provider'
 import type { LoginActions } from './login-actions'
@@ -35,6 +36,7 @@ function DirectLoginDialog({ login, onClose }: { login: LoginActions; onClose: (
   const [id, setId] = useState('')
   const [secret, setSecret] = useState('')
   const close = login.busy ? undefined : onClose
+  useEscape(onClose, !login.busy)
 
   const logIn = async (event?: FormEvent) => {
     event?.preventDefault()

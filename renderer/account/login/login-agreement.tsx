@@ -4,6 +4,7 @@ import { FetchedPage, PageSource } from '../../shell/fetched-page'
 import { Checkbox } from '../../ui/kit/choices'
 import { classNames } from '../../ui/kit/class-names'
 import { Modal } from '../../ui/kit/modal'
+import { useEscape } from '../../ui/kit/use-escape'
 import type { LegalDocumentName } from '../legal/legal-document'
 
 // Seldom read, and never before the page is drawn.
@@ -25,6 +26,7 @@ export function LoginAgreementCheckbox({
   const { t } = useI18n()
   const id = useId()
   const [open, setOpen] = useState<LegalDocumentName | null>(null)
+  useEscape(() => setOpen(null), open !== null)
   const link = (name: LegalDocumentName) => (
     <button type="button" className="link" onClick={() => setOpen(name)}>
       {t(`login.${name}Link`)}

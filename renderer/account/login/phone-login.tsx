@@ -34,7 +34,12 @@ export function PhoneLogin({ login, proof, onWechatNeeded }: PhoneLoginProps) {
   }
   return (
     <form className="login__phone" onSubmit={logIn}>
-      <PhoneInput {...phoneField} placeholder={t('login.phonePlaceholder')} aria-label={t('login.phonePlaceholder')} />
+      <PhoneInput
+        autoFocus
+        {...phoneField}
+        placeholder={t('login.phonePlaceholder')}
+        aria-label={t('login.phonePlaceholder')}
+      />
       <Field note={t('login.phoneAutoRegisterHint')}>
         <CodeInput
           {...codeField}

@@ -75,12 +75,14 @@ export function TeamMemberRow({
         )}
       </td>
       <td>
-        <ToggleSwitch
-          checked={!isOwner && member.status !== 1}
-          disabled={isOwner || !mayEdit || busy}
-          label={`${t('team.table.disabled')}: ${memberNickname(member)}`}
-          onChange={setDisabled}
-        />
+        {!isOwner && (
+          <ToggleSwitch
+            checked={member.status !== 1}
+            disabled={!mayEdit || busy}
+            label={`${t('team.table.disabled')}: ${memberNickname(member)}`}
+            onChange={setDisabled}
+          />
+        )}
       </td>
       <td>
         {!isOwner && (

@@ -36,7 +36,7 @@ async function open(shown: AccountInfo) {
       <TeamPanel />
     </AuthProvider>,
   )
-  await expect.poll(() => page.container.querySelectorAll('[role=switch]').length).toBe(shown.members.length)
+  await expect.poll(() => page.container.querySelectorAll('tbody tr').length).toBe(shown.members.length)
 }
 const switchOf = (row: number) => browserPage.getByRole('switch').nth(row)
 const shownToast = (text: string) =>
@@ -45,11 +45,10 @@ const shownToast = (text: string) =>
 test('an eleventh sub-account is not enabled; disabling always works', async () => {
   const subs = Array.from({ length: 10 }, (_, place) => sub(2 + place))
   await open(account({ members: [owner(), ...subs, sub(12, { status: 0 })] }))
-  await expect.element(switchOf(0)).toBeDisabled()
-  await switchOf(11).click()
+  await switchOf(10).click()
   await shownToast('启用中的子账号已达上限（最多10个）')
   expect(auth.updateSub).not.toHaveBeenCalled()
-  await switchOf(1).click()
+  await switchOf(0).click()
   await shownToast('已禁用（对方需重新登录）')
   expect(auth.updateSub).toHaveBeenCalledWith({ id: 2, status: 0 })
 })
@@ -71,7 +70,7 @@ test('a name is sent once, and only when it has changed', async () => {
 
 test('a sub-account looks but does not touch', async () => {
   await open(account({ members: [owner(), sub(2), sub(3)], currentUserId: 2, currentUserType: 2 }))
-  for (const row of [0, 1, 2]) await expect.element(switchOf(row)).toBeDisabled()
+  for (const row of [0, 1]) await expect.element(switchOf(row)).toBeDisabled()
   await expect.element(browserPage.getByText('移出').nth(1)).toBeDisabled()
   expect(page.container.querySelector('[data-testid^=edit-nickname], [data-testid$=phone-btn]')).toBeNull()
   await expect.element(browserPage.getByText('退出企业')).toBeEnabled()

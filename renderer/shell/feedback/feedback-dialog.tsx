@@ -7,6 +7,7 @@ import { Modal, ModalFooter } from '../../ui/kit/modal'
 import { TextArea } from '../../ui/kit/text-fields'
 import { useToast } from '../../ui/toast/toast'
 import './feedback-dialog.css'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useImagePaste } from '../../ui/kit/use-image-paste'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import { FEEDBACK_MAX_CHARS } from './feedback-images'
@@ -60,6 +61,7 @@ export function FeedbackDialog() {
     }
   }
   const close = submitting ? undefined : closeEmptied
+  useEscape(closeEmptied, open && !submitting)
   return (
     <Modal
       open={open}

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { stripVideoExtension } from '../../ui/file-names'
 
@@ -17,6 +17,11 @@ export interface MixEditEditableTitleProps {
 export function MixEditEditableTitle({ value, onChange }: MixEditEditableTitleProps) {
   const { t } = useI18n()
   const [draft, setDraft] = useState<string | null>(null)
+  const endedByKey = useRef(false)
+  const takeFocusBack = (name: HTMLButtonElement | null) => {
+    if (name && endedByKey.current) name.focus()
+    endedByKey.current = false
+  }
 
   const commit = (text: string) => {
     setDraft(null)
@@ -26,6 +31,7 @@ export function MixEditEditableTitle({ value, onChange }: MixEditEditableTitlePr
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.nativeEvent.isComposing || !['Enter', 'Escape'].includes(event.key)) return
     event.preventDefault()
+    endedByKey.current = true
     if (event.key === 'Enter') commit(event.currentTarget.value)
     else setDraft(null)
   }
@@ -33,6 +39,7 @@ export function MixEditEditableTitle({ value, onChange }: MixEditEditableTitlePr
     <span className="headerbar__title" data-testid="editor-page-nav-title">
       {draft === null ? (
         <button
+          ref={takeFocusBack}
           type="button"
           className="cut"
           title={t('mixEdit.editableTitle.rename')}

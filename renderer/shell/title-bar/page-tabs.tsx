@@ -34,6 +34,7 @@ export function PageTabs(props: PageTabsProps) {
 }
 
 function TabStrip({ tabs, onSelectTab, onCloseTab, onReorderTabs, ariaLabel }: PageTabsProps) {
+  const bar = useRef<HTMLElement>(null)
   const strip = useRef<HTMLDivElement>(null)
   const endDrag = useRef<() => void>(undefined)
   const [dragged, setDragged] = useState<string | null>(null)
@@ -45,6 +46,19 @@ function TabStrip({ tabs, onSelectTab, onCloseTab, onReorderTabs, ariaLabel }: P
     const tab = activeKey && strip.current?.querySelector(`[data-tab-key="${CSS.escape(activeKey)}"]`)
     if (tab) tab.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   }, [activeKey])
+
+  const justClosed = useRef(false)
+  const close = (key: string) => {
+    justClosed.current = true
+    onCloseTab?.(key)
+  }
+  // The cross that had the focus is gone with its tab.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: looked at whenever the tabs have changed
+  useEffect(() => {
+    if (!justClosed.current) return
+    justClosed.current = false
+    if (document.activeElement === document.body) bar.current?.querySelector<HTMLElement>('[aria-current]')?.focus()
+  }, [tabs])
 
   const press = (event: PointerEvent<HTMLElement>, key: string) => {
     if (!movable || event.button !== 0 || !strip.current) return
@@ -66,11 +80,11 @@ function TabStrip({ tabs, onSelectTab, onCloseTab, onReorderTabs, ariaLabel }: P
       dragged={tab.key === dragged}
       onPress={press}
       onSelect={onSelectTab}
-      onClose={onCloseTab}
+      onClose={onCloseTab && close}
     />
   )
   return (
-    <nav className="page-tabs" aria-label={ariaLabel} data-testid="editor-page-nav-tabs">
+    <nav ref={bar} className="page-tabs" aria-label={ariaLabel} data-testid="editor-page-nav-tabs">
       {tabs.filter(({ key }) => key === HOME_TAB_KEY).map(draw)}
       <div ref={strip} className="page-tabs__open" onWheel={scrollAcross}>
         {tabs.filter(({ key }) => key !== HOME_TAB_KEY).map(draw)}

@@ -38,12 +38,11 @@ function scrollAtEdge(strip: HTMLElement, x: number) {
   else if (x >= right - TAB_EDGE_SCROLL_ZONE_PX) strip.scrollLeft += TAB_EDGE_SCROLL_STEP_PX
 }
 
-/** The click that ends a drag selects nothing. */
+/** The click that ends a drag selects nothing. It comes at once or, from another element, not at all. */
 function swallowNextClick() {
   const swallow = (event: Event) => event.stopPropagation()
   window.addEventListener('click', swallow, { capture: true, once: true })
-  const give = () => window.removeEventListener('click', swallow, true)
-  window.addEventListener('pointerdown', give, { capture: true, once: true })
+  setTimeout(() => window.removeEventListener('click', swallow, true))
 }
 
 export interface TabDrag {

@@ -41,14 +41,15 @@ export interface ToggleSwitchProps {
   disabled?: boolean
   label: string
   id?: string
+  className?: string
 }
 
-export function ToggleSwitch({ checked, onChange, disabled, label, id }: ToggleSwitchProps) {
+export function ToggleSwitch({ checked, onChange, disabled, label, id, className }: ToggleSwitchProps) {
   return (
     <button
       type="button"
       role="switch"
-      className="toggle"
+      className={classNames('toggle', className)}
       id={id}
       aria-checked={checked}
       aria-label={label}

@@ -34,6 +34,7 @@ export function Menu({
   ...rest
 }: MenuProps) {
   const [origin, setOrigin] = useState<HTMLElement | null>(null)
+  const byPointer = useRef(false)
   return (
     <DropdownMenu.Root modal={false} open={open} onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild ref={setOrigin}>
@@ -48,6 +49,17 @@ export function Menu({
           side={side}
           sideOffset={4}
           collisionPadding={8}
+          onPointerUp={() => {
+            byPointer.current = true
+          }}
+          onKeyDown={() => {
+            byPointer.current = false
+          }}
+          // The button would get the ring of a keyboard focus.
+          onCloseAutoFocus={(event) => {
+            if (byPointer.current) event.preventDefault()
+            byPointer.current = false
+          }}
         >
           {children}
         </DropdownMenu.Content>

@@ -22,6 +22,8 @@ export interface ModalProps {
   hideHeader?: boolean
   closable?: boolean
   closeOnBackdrop?: boolean
+  testId?: string
+  closeTestId?: string
 }
 
 /**
@@ -49,6 +51,8 @@ function OpenModal({
   hideHeader = false,
   closable = true,
   closeOnBackdrop = true,
+  testId,
+  closeTestId,
 }: Omit<ModalProps, 'open'>) {
   const { t } = useI18n()
   const titleId = useId()
@@ -56,7 +60,7 @@ function OpenModal({
     ? { 'aria-label': typeof title === 'string' ? title : undefined }
     : { 'aria-labelledby': titleId }
   return (
-    <div className={classNames('ui-modal', appearance === 'dark' && 'ui-modal--dark', className)}>
+    <div className={classNames('ui-modal', appearance === 'dark' && 'ui-modal--dark', className)} data-testid={testId}>
       <div
         className="ui-modal__backdrop"
         aria-hidden="true"
@@ -75,7 +79,13 @@ function OpenModal({
               {title}
             </h2>
             {closable ? (
-              <button type="button" className="ui-modal__close" aria-label={t('common.close')} onClick={onClose}>
+              <button
+                type="button"
+                className="ui-modal__close"
+                aria-label={t('common.close')}
+                data-testid={closeTestId}
+                onClick={onClose}
+              >
                 <X className="i i-18" />
               </button>
             ) : (
@@ -96,6 +106,8 @@ export interface ModalFooterProps {
   confirmLabel?: ReactNode
   cancelLabel?: ReactNode
   confirmDisabled?: boolean
+  /** Something is lost for good. */
+  danger?: boolean
   appearance?: Appearance
 }
 
@@ -105,6 +117,7 @@ export function ModalFooter({
   confirmLabel,
   cancelLabel,
   confirmDisabled,
+  danger = false,
   appearance = 'light',
 }: ModalFooterProps) {
   const { t } = useI18n()
@@ -117,7 +130,7 @@ export function ModalFooter({
       >
         {cancelLabel ?? t('common.cancel')}
       </Button>
-      <Button disabled={confirmDisabled} onClick={onConfirm}>
+      <Button variant={danger ? 'danger' : 'primary'} disabled={confirmDisabled} onClick={onConfirm}>
         {confirmLabel ?? t('common.confirm')}
       </Button>
     </div>

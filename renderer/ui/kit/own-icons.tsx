@@ -44,6 +44,8 @@ export const TrimRightIcon = icon(
   </>,
 )
 
+export const TextOffIcon = icon(<path d="M12 13v7M12 4v3M9 4h10a1 1 0 0 1 1 1v2M4 7V5.5M9 20h6M3 3l18 18" />)
+
 export const PreviewAxisIcon = icon(<path d="M12 9v12M8.5 3h7v3.5L12 9.5 8.5 6.5zM3 15h4M17 15h4" />)
 
 const FRAME = <rect x="3" y="4" width="18" height="16" rx="2.5" />
@@ -81,4 +83,24 @@ export const WechatIcon = ({ size = 20, ...rest }: ComponentProps<'svg'> & { siz
   <svg width={size} height={size} viewBox="0 0 24 24" fill="currentColor" aria-hidden="true" {...rest}>
     <path d="M9 4C4.9 4 1.6 6.7 1.6 10.1c0 1.9 1 3.5 2.7 4.7l-.7 2 2.4-1.2c.9.3 1.9.4 3 .4h.6a5 5 0 0 1-.2-1.5c0-3.2 3-5.7 6.8-5.7h.5C15.9 6 12.8 4 9 4ZM6.5 7.4a1 1 0 1 1 0 2 1 1 0 0 1 0-2Zm5 0a1 1 0 1 1 0 2 1 1 0 0 1 0-2Zm4.7 2.4c-3.3 0-5.9 2.2-5.9 4.8s2.6 4.8 5.9 4.8c.8 0 1.6-.1 2.3-.4l1.9 1-.5-1.6c1.4-.9 2.3-2.3 2.3-3.8 0-2.6-2.7-4.8-6-4.8Zm-2 2.5a.8.8 0 1 1 0 1.6.8.8 0 0 1 0-1.6Zm4 0a.8.8 0 1 1 0 1.6.8.8 0 0 1 0-1.6Z" />
   </svg>
+)
+
+/** A text's background: one box around all of it, or along each line. */
+export const BackgroundBoxIcon = icon(
+  <>
+    <rect x="3" y="4" width="18" height="16" rx="3" fill="currentColor" stroke="none" opacity=".42" />
+    <path d="M6.5 9.5h11M8.5 14.5h7" />
+  </>,
+)
+
+export const BackgroundLinesIcon = icon(
+  <>
+    <path
+      d="M5 4h14a2 2 0 0 1 2 2v4a2 2 0 0 1-2 2h-1v6a2 2 0 0 1-2 2H8a2 2 0 0 1-2-2v-6H5a2 2 0 0 1-2-2V6a2 2 0 0 1 2-2z"
+      fill="currentColor"
+      stroke="none"
+      opacity=".42"
+    />
+    <path d="M6.5 8h11M9 16h6" />
+  </>,
 )

@@ -20,9 +20,20 @@ export function ensureOverlayRoot(page: string): HTMLElement {
   return root
 }
 
+/** Where the focus was in a page's dialogs when the page was left. */
+const leftFocus = new Map<string, HTMLElement>()
+
 export function setActiveOverlayPage(page: string | null): void {
+  const { activeElement } = document
+  const left = activePage !== null && roots.get(activePage)
+  if (activePage !== null && left && activeElement instanceof HTMLElement && left.contains(activeElement))
+    leftFocus.set(activePage, activeElement)
   activePage = page
   for (const [key, root] of roots) root.dataset.pageOverlayActive = String(key === page)
+  if (page === null) return
+  const focused = leftFocus.get(page)
+  leftFocus.delete(page)
+  if (focused?.isConnected) focused.focus()
 }
 
 /** How many scopes of a page are mounted. */
@@ -48,6 +59,12 @@ export function PageOverlayScope({ page, children }: { page: string; children: R
   }, [page])
   return <PageOverlayContext value={page}>{children}</PageOverlayContext>
 }
+
+/** Key of the surrounding page; null outside any page. */
+export const useOverlayPage = (): string | null => useContext(PageOverlayContext)
+/** What lies outside all pages is always shown. */
+export const isOverlayPageShown = (page: string | null): boolean =>
+  page === null || activePage === null || page === activePage
 
 /** Where the surrounding page draws what lies above it: its overlay root, or the body outside any page. */
 export function useOverlayContainer(): HTMLElement {

@@ -7,6 +7,8 @@ export interface RangeSliderProps extends Omit<ComponentProps<'input'>, 'value' 
   min?: number
   max?: number
   step?: number
+  /** The filled part begins here; at the left end by default. */
+  origin?: number
 }
 
 export function RangeSlider({
@@ -15,18 +17,23 @@ export function RangeSlider({
   min = 0,
   max = 100,
   step = 1,
+  origin = min,
   className,
   style,
   ...rest
 }: RangeSliderProps) {
-  const share = ((value - min) / Math.max(max - min, Number.EPSILON)) * 100
-  const progress = `${Math.min(100, Math.max(0, share))}%`
+  const shareOf = (point: number) => {
+    const share = ((point - min) / Math.max(max - min, Number.EPSILON)) * 100
+    return `${Math.min(100, Math.max(0, share))}%`
+  }
   return (
     <input
       {...rest}
       type="range"
       className={classNames('ui-slider', className)}
-      style={{ ...style, '--ui-slider-progress': progress } as CSSProperties}
+      style={
+        { ...style, '--ui-slider-progress': shareOf(value), '--ui-slider-origin': shareOf(origin) } as CSSProperties
+      }
       min={min}
       max={max}
       step={step}

@@ -7,8 +7,8 @@ import { Modal } from '../../../ui/kit/modal'
 import { RadioGroup, RadioGroupItem } from '../../../ui/kit/radio-group'
 import { TextInput } from '../../../ui/kit/text-fields'
 import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
-import { useDialogEscape } from '../use-dialog-escape'
 import './blank-task-dialog.css'
+import { useEscape } from '../../../ui/kit/use-escape'
 import { type BlankTaskTarget, useBlankTask } from './use-blank-task'
 
 const BLANK_TASK_TITLE_MAX = 50
@@ -29,7 +29,7 @@ function OpenBlankTaskDialog({ onClose }: Pick<BlankTaskDialogProps, 'onClose'>)
   const [name, setName] = useState('')
   const { creating, create } = useBlankTask(onClose)
   const nameInput = useOpeningFocus<HTMLInputElement>()
-  useDialogEscape(onClose)
+  useEscape(onClose)
 
   const submit = () => void create({ target, catalogId, title: name.trim() })
   return (

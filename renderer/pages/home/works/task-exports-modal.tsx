@@ -6,8 +6,8 @@ import { useGuardedAction } from '../../../ui/kit/guarded-action'
 import { Modal } from '../../../ui/kit/modal'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { InspireVideoCover } from '../../../ui/media/video-cover'
-import { useDialogEscape } from '../use-dialog-escape'
 import './task-exports-modal.css'
+import { useEscape } from '../../../ui/kit/use-escape'
 import { useTaskExports } from './use-task-exports'
 import { useWorkDownloads } from './use-work-downloads'
 
@@ -19,7 +19,7 @@ interface TaskExportsModalProps {
 /** The finished films of a work, to be watched and saved. */
 export function TaskExportsModal({ taskId, onClose }: TaskExportsModalProps) {
   const { t } = useI18n()
-  useDialogEscape(onClose)
+  useEscape(onClose)
   return (
     <Modal open title={t('remixExports.title')} width="1080px" onClose={onClose}>
       <Films taskId={taskId} />

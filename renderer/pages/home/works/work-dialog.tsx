@@ -2,7 +2,7 @@ import type { ReactNode, Ref } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
 import { Modal } from '../../../ui/kit/modal'
-import { useDialogEscape } from '../use-dialog-escape'
+import { useEscape } from '../../../ui/kit/use-escape'
 
 interface WorkDialogProps {
   title: string
@@ -20,7 +20,7 @@ interface WorkDialogProps {
 export function WorkDialog({ title, confirmLabel, danger = false, busy, cancelRef, ...dialog }: WorkDialogProps) {
   const { t } = useI18n()
   const close = () => !busy && dialog.onClose()
-  useDialogEscape(close)
+  useEscape(close)
   const footer = (
     <>
       <Button ref={cancelRef} variant="secondary" disabled={busy} onClick={close}>
