@@ -49,6 +49,8 @@ export const MATERIAL_MIME = 'application/x-quorix-material'
 export const MATERIAL_LIST_MIME = 'application/x-quorix-material-list'
 /** A catalog that is moved within its own tree. */
 export const CATALOG_ID_MIME = 'application/x-lumivast-catalog-id'
+/** Files and folders on their way to another folder of the drive. */
+export const CLOUD_MOVE_MIME = 'application/x-quorix-cloud-move'
 
 /** What is used of a web view's drag data. */
 export interface DragData {

@@ -2,6 +2,7 @@ import './gallery.css'
 import { addForcedStates } from './forced-states'
 import { Menus, Messages, States } from './gallery-feedback'
 import { Buttons, Choices, Fields, Numbers } from './gallery-inputs'
+import { Colors, SettingsRows, SmallParts } from './gallery-settings'
 import { Cards, Overlays } from './gallery-surfaces'
 import { mount } from './mount'
 
@@ -11,6 +12,9 @@ const Controls = () => (
     <Fields />
     <Choices />
     <Numbers />
+    <SettingsRows />
+    <Colors />
+    <SmallParts />
     <Menus />
     <Messages />
     <States />

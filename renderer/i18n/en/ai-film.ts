@@ -191,6 +191,8 @@ export const aiFilm: Record<keyof typeof chinese, string> = {
   'aiFilm.picker.uploading': 'Uploading',
   'aiFilm.picker.uploadingPercent': 'Uploading {percent}%',
   'aiFilm.picker.processing': 'Processing',
+  'aiFilm.picker.extracting': 'Extracting and uploading the audio',
+  'aiFilm.picker.extractTitle': 'Extract MP3 and upload',
   'aiFilm.picker.asset': 'Material',
   'aiFilm.picker.folder': 'Folder',
   'aiFilm.picker.confirm': 'Confirm selection',

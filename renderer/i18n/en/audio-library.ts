@@ -31,6 +31,7 @@ export const audioLibrary: Record<keyof typeof chinese, string> = {
   'mixAudio.extractUrlFailed': 'Extraction failed: {message}',
   'mixAudio.extractNoSource': 'Extraction failed: the videos are missing',
   'mixAudio.extractUrlTitle': 'Extract audio from links',
+  'mixAudio.extractUrlLabel': 'URL',
   'mixAudio.extractUrlHint': 'Up to 10 links, one per line, or paste the shared text as it is',
   'mixAudio.extractUrlPlaceholder': 'Paste video links or shared texts, one per line (up to 10)',
   'mixAudio.extractUrlConfirm': 'Extract',

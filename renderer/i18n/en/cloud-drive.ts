@@ -103,6 +103,8 @@ export const cloudDrive: Record<Exclude<keyof typeof chinese, ChineseOnly>, stri
   'mixCloud.uploadCard.dragTip': 'You can also drag files or folders onto this page',
   'mixCloud.drop.uploadHere': 'Release to upload to this folder',
   'mixCloud.drop.uploadShared': 'Release to upload to the shared project, sorted by type',
+  'mixCloud.drop.ownerOnly': 'Only the owner can move a project',
+  'mixCloud.drop.intoItself': 'A folder cannot move into itself',
   'mixCloud.toast.sharedUploadStarted': 'Uploading {count} file(s) to the shared project, sorted by type',
   'mixCloud.toast.uploadTargetUnavailable': 'The shared project cannot take uploads right now. Try again later.',
   'mixCloud.toast.projectCreated': 'Project created',

@@ -35,6 +35,12 @@ export const inspector: Record<keyof typeof chinese, string> = {
   'textSettings.letterSpacing': 'Spacing',
   'textSettings.lineSpacing': 'Line gap',
   'textSettings.align': 'Align',
+  'textSettings.alignLeft': 'Align left',
+  'textSettings.alignCenter': 'Center',
+  'textSettings.alignRight': 'Align right',
+  'textSettings.alignTop': 'Top',
+  'textSettings.alignMiddle': 'Middle',
+  'textSettings.alignBottom': 'Bottom',
   'textSettings.position': 'Position and size',
   'textSettings.lockRatio': 'Keep proportions',
   'textSettings.scale': 'Scale',
@@ -59,6 +65,7 @@ export const inspector: Record<keyof typeof chinese, string> = {
   'textSettings.comingSoonStyles': '{kind} styles are coming soon',
   'textSettings.keywordTitle': 'Keyword style',
   'textSettings.keywordFontAria': 'Keyword font',
+  'textSettings.noFont': 'System font',
   'textSettings.groupAvailable': 'Available fonts',
   'textSettings.groupBundled': 'Licensed fonts',
 
@@ -71,6 +78,7 @@ export const inspector: Record<keyof typeof chinese, string> = {
   'subtitlePanel.groupTip': 'Voice-over {index} · {count} segments: {text}',
   'subtitlePanel.autoHighlight': 'Highlight automatically',
   'subtitlePanel.keywordStyle': 'Keyword style',
+  'subtitlePanel.clearKeywords': 'Clear all keywords',
   'subtitlePanel.mode.standard': 'Standard',
   'subtitlePanel.mode.keyword': 'With keywords',
   'subtitlePanel.tip.splitSentence': 'Split the line (cursor inside it)',
@@ -109,6 +117,7 @@ export const inspector: Record<keyof typeof chinese, string> = {
   'voicePanel.title': 'Voice-over',
 
   'musicPanel.title': 'Music',
+  'musicPanel.note': 'Volume and speed change the selected music alone. Another speed also changes how long it lasts.',
 
   'transitionPanel.hasTransition': ' · has a transition',
   'transitionPanel.targetStoryboard': 'Shot',

@@ -99,6 +99,8 @@ export const materialLibrary: Record<keyof typeof chinese, string> = {
 
   'storyboardImport.title': 'Import materials · {label}',
   'storyboardImport.aria': 'Import materials',
+  'storyboardImport.done': 'Done',
+  'storyboardImport.importing': 'Importing…',
   'storyboardImport.emptyFolder': 'No videos in this folder',
   'storyboardImport.readFolderFailed': '{message}: {name}',
   'storyboardImport.pickFirst': 'Choose the materials to import first',

@@ -187,6 +187,8 @@ export const aiFilm = {
   'aiFilm.picker.uploading': '上传中',
   'aiFilm.picker.uploadingPercent': '上传中 {percent}%',
   'aiFilm.picker.processing': '处理中',
+  'aiFilm.picker.extracting': '正在提取音频并上传',
+  'aiFilm.picker.extractTitle': '提取 mp3 并上传',
   'aiFilm.picker.asset': '素材',
   'aiFilm.picker.folder': '文件夹',
   'aiFilm.picker.confirm': '确认选择',

@@ -29,6 +29,7 @@ export const audioLibrary = {
   'mixAudio.extractUrlFailed': '链接提取失败：{message}',
   'mixAudio.extractNoSource': '没有拿到原视频，无法提取音频',
   'mixAudio.extractUrlTitle': '从链接提取音频',
+  'mixAudio.extractUrlLabel': 'URL 地址',
   'mixAudio.extractUrlHint': '每次最多输入 10 个 url 链接，可一行一条或直接粘贴分享口令',
   'mixAudio.extractUrlPlaceholder': '粘贴视频链接或分享口令，每行一条（最多 10 条）',
   'mixAudio.extractUrlConfirm': '解析并提取',

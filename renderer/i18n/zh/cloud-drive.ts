@@ -89,6 +89,8 @@ export const cloudDrive = {
   'mixCloud.uploadCard.dragTip': '也可以把文件 / 文件夹直接拖到右侧页面',
   'mixCloud.drop.uploadHere': '松开鼠标，上传到当前目录',
   'mixCloud.drop.uploadShared': '松开鼠标，自动上传到共享项目对应分类',
+  'mixCloud.drop.ownerOnly': '仅主账号可以移动项目',
+  'mixCloud.drop.intoItself': '不能移动到自身或其子文件夹',
   'mixCloud.toast.sharedUploadStarted': '已开始上传 {count} 个文件到「共享项目」对应分类',
   'mixCloud.toast.uploadTargetUnavailable': '暂时拿不到共享项目的上传目录，请稍后重试',
   'mixCloud.toast.projectCreated': '项目已创建',

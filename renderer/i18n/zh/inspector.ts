@@ -33,6 +33,12 @@ export const inspector = {
   'textSettings.letterSpacing': '字间距',
   'textSettings.lineSpacing': '行间距',
   'textSettings.align': '对齐方式',
+  'textSettings.alignLeft': '左对齐',
+  'textSettings.alignCenter': '居中',
+  'textSettings.alignRight': '右对齐',
+  'textSettings.alignTop': '顶部',
+  'textSettings.alignMiddle': '垂直居中',
+  'textSettings.alignBottom': '底部',
   'textSettings.position': '位置大小',
   'textSettings.lockRatio': '等比缩放',
   'textSettings.scale': '缩放',
@@ -57,6 +63,7 @@ export const inspector = {
   'textSettings.comingSoonStyles': '{kind}样式开发中',
   'textSettings.keywordTitle': '关键词样式',
   'textSettings.keywordFontAria': '关键词字体',
+  'textSettings.noFont': '系统字体',
   'textSettings.groupAvailable': '可用字体',
   'textSettings.groupBundled': '客户端授权字体',
 
@@ -69,6 +76,7 @@ export const inspector = {
   'subtitlePanel.groupTip': '第 {index} 条口播 · 共 {count} 段：{text}',
   'subtitlePanel.autoHighlight': '自动划重点',
   'subtitlePanel.keywordStyle': '关键词样式',
+  'subtitlePanel.clearKeywords': '取消所有关键词',
   'subtitlePanel.mode.standard': '标准字幕',
   'subtitlePanel.mode.keyword': '划重点字幕',
   'subtitlePanel.tip.splitSentence': '分割语句（光标在句中）',
@@ -107,6 +115,7 @@ export const inspector = {
   'voicePanel.title': '口播',
 
   'musicPanel.title': '音乐',
+  'musicPanel.note': '音量与变速只作用于当前选中的背景音乐，调节变速会同步改变片段时长。',
 
   'transitionPanel.hasTransition': ' · 已设转场',
   'transitionPanel.targetStoryboard': '目标分镜',

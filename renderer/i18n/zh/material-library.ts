@@ -96,6 +96,8 @@ export const materialLibrary = {
 
   'storyboardImport.title': '一键导入素材 · {label}',
   'storyboardImport.aria': '一键导入素材',
+  'storyboardImport.done': '完成',
+  'storyboardImport.importing': '导入中…',
   'storyboardImport.emptyFolder': '当前目录下没有视频素材',
   'storyboardImport.readFolderFailed': '{message}：{name}',
   'storyboardImport.pickFirst': '请先选择要导入的素材',

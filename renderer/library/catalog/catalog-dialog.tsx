@@ -3,6 +3,7 @@ import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { type Appearance, Modal, ModalFooter } from '../../ui/kit/modal'
 import { TextInput } from '../../ui/kit/text-fields'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import type { CatalogDialogState } from './use-catalog-actions'
 
@@ -29,6 +30,7 @@ export function CatalogDialog({ dialog, projectMode, busy, appearance, onClose, 
   const kind = projectMode ? 'project' : 'folder'
   const deletes = dialog.kind === 'delete'
   const confirm = () => onConfirm(name)
+  useEscape(() => !busy && onClose())
   const body = projectMode ? 'catalogPicker.deleteProjectBody' : 'catalogPicker.deleteBody'
   return (
     <Modal

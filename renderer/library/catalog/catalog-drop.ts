@@ -1,8 +1,5 @@
 import { type CatalogNode, catalogChildren, findCatalogNode, isCatalogDescendant } from './catalog-tree'
 
-/** The dragged catalog's id, as decimal text. */
-export const CATALOG_ID_MIME = 'application/x-lumivast-catalog-id'
-
 export type CatalogDropPosition = 'before' | 'after' | 'into'
 
 export const dropTargetParentId = (target: CatalogNode, position: CatalogDropPosition): number =>

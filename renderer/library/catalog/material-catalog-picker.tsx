@@ -1,4 +1,4 @@
-import { Plus } from 'lucide-react'
+import { FolderPlus, Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
@@ -85,6 +85,7 @@ export function MaterialCatalogPicker({
   const title = listTitle ?? t(projectMode ? 'mixCloud.project' : 'mixCloud.defaultCatalog')
   const isList = variant === 'list'
   const inline = !isList && compactLayout === 'inline'
+  const AddIcon = inline ? FolderPlus : Plus
   const emptyText = catalogs.length ? undefined : t(EMPTY_TEXTS[status])
 
   const select = (
@@ -110,15 +111,15 @@ export function MaterialCatalogPicker({
       data-shared-catalog-id={sharedCatalogId > 0 ? sharedCatalogId : undefined}
     >
       <header className="catalog-picker__head">
-        <h3 className="catalog-picker__title cut">{title}</h3>
-        {inline ? select : headExtra}
+        {inline ? select : <h3 className="catalog-picker__title cut">{title}</h3>}
+        {!inline && headExtra}
         {status === 'failed' && (
           <Button variant="ghost" size="sm" onClick={() => void tree.loadFirst()}>
             {t('common.retry')}
           </Button>
         )}
-        <Button variant="soft" size="sm" disabled={blocked} onClick={actions.openCreate}>
-          <Plus className="i i-14" />
+        <Button variant={inline ? 'secondary' : 'soft'} size="sm" disabled={blocked} onClick={actions.openCreate}>
+          <AddIcon className="i i-14" />
           {addLabel ?? t(isList ? 'mixMaterials.action.newCatalog' : 'catalogPicker.new')}
         </Button>
       </header>

@@ -1,8 +1,8 @@
 import { type DragEvent, useState } from 'react'
+import { CATALOG_ID_MIME } from '../../../common/material'
 import { useI18n } from '../../i18n/locale'
 import { useToast } from '../../ui/toast/toast'
 import {
-  CATALOG_ID_MIME,
   type CatalogDropPosition,
   canDropCatalog,
   catalogDropPosition,

@@ -7,6 +7,12 @@ export interface FolderNode {
   children: FolderNode[]
   childrenLoaded: boolean
 }
+/** What the walks through a tree read of its folders. */
+export interface FolderBranch {
+  id: number
+  parentId: number
+  children: readonly FolderBranch[]
+}
 type ParentMap = ReadonlyMap<number, number>
 
 export const toFolderTree = (
@@ -20,13 +26,13 @@ export const toFolderTree = (
     childrenLoaded: true,
   }))
 
-const allNodes = (tree: readonly FolderNode[]): FolderNode[] =>
+const allNodes = (tree: readonly FolderBranch[]): FolderBranch[] =>
   tree.flatMap((node) => [node, ...allNodes(node.children)])
 
-export const expandableFolderIds = (tree: readonly FolderNode[]): Set<number> =>
+export const expandableFolderIds = (tree: readonly FolderBranch[]): Set<number> =>
   new Set(allNodes(tree).flatMap((node) => (node.children.length > 0 ? node.id : [])))
 
-export const folderParentMap = (tree: readonly FolderNode[]): Map<number, number> =>
+export const folderParentMap = (tree: readonly FolderBranch[]): Map<number, number> =>
   new Map(allNodes(tree).map((node) => [node.id, node.parentId]))
 
 /** The folders above one, from its parent up to the root or to where the listing ends; circles are left. */

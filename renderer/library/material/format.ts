@@ -9,6 +9,12 @@ export function formatDuration(seconds: number): string {
   return fields.map(twoDigits).join(':')
 }
 
+/** Whole minutes and seconds in two digits each; minutes go on past 59. */
+export function formatClock(seconds: number): string {
+  const whole = seconds >= 0 && Number.isFinite(seconds) ? Math.floor(seconds) : 0
+  return [Math.floor(whole / 60), whole % 60].map(twoDigits).join(':')
+}
+
 const MEBIBYTE = 1024 ** 2
 const GIBIBYTE = 1024 ** 3
 

@@ -35,6 +35,7 @@ describe('videos', () => {
   test.each([
     [12, 12],
     [0, 5],
+    [Number.POSITIVE_INFINITY, 5],
   ])('the first one, lasting %d s, makes a slot of %d s and the tracks around it', (durationSec, seconds) => {
     const project = drop(testProject([]), 'storyboard-main', item('materials', durationSec), 99)
     expect(slotsOf(project)).toMatchObject([{ name: '分镜 1', timelineDuration: seconds * SECOND }])

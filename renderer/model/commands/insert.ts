@@ -5,17 +5,18 @@ import {
   defaultStickerStyle,
   defaultTextStyle,
   FREE_TEXT_POSITION_Y,
-  STICKER_CLIP_COLOR,
   TEXT_CLIP_COLOR,
 } from '../document/clip-defaults'
 import { coverClips, edit, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, compositeVideoSpan, findClip, storyboardTrackOf, trackById } from '../document/lookup'
+import { makeClip } from '../document/make-clip'
 import {
   DEFAULT_SLOT_TICKS,
   DEFAULT_STICKER_SECONDS,
   DEFAULT_TEXT_SECONDS,
   MIN_CLIP_TICKS,
+  measuredTicks,
   secondsToTicks,
 } from '../document/time'
 import { isCompositeTextTrack, isFreeTextTrack } from '../document/track-rules'
@@ -48,20 +49,13 @@ export const appendStoryboardSlot = (project: MixProject, slotId: string, length
     return !!slot
   })
 
-const newText = (id: string, start: number, length: number): MixClip => ({
-  id,
-  assetId: id,
-  kind: 'text',
-  name: DEFAULT_TEXT_NAME,
-  color: TEXT_CLIP_COLOR,
-  timelineStart: start,
-  timelineDuration: length,
-  sourceStart: 0,
-  sourceDuration: length,
-  sourceTotalDuration: length,
-  placementMaxDuration: length,
-  textStyle: defaultTextStyle(FREE_TEXT_POSITION_Y),
-})
+const newText = (id: string, start: number, length: number): MixClip =>
+  makeClip('text', start, length, {
+    id,
+    name: DEFAULT_TEXT_NAME,
+    color: TEXT_CLIP_COLOR,
+    textStyle: defaultTextStyle(FREE_TEXT_POSITION_Y),
+  })
 
 const isCovered = (track: MixTrack, tick: number): boolean =>
   track.clips.some((clip) => clip.timelineStart <= tick && tick < clipEnd(clip))
@@ -129,31 +123,22 @@ export interface NewSticker {
 export const addStickerAtStart = (project: MixProject, sticker: NewSticker, clipId?: string): MixProject =>
   edit(project, (draft) => {
     normalizeStickerTracks(draft)
-    const seconds =
-      sticker.durationSeconds && sticker.durationSeconds > 0 ? sticker.durationSeconds : DEFAULT_STICKER_SECONDS
-    const length = Math.max(1, secondsToTicks(seconds))
+    const length = measuredTicks(sticker.durationSeconds) ?? secondsToTicks(DEFAULT_STICKER_SECONDS)
     const track = pickStickerTrack(draft, 0, length)
     if (!track || track.locked || findClip(draft, clipId)) return false
     if (track.clips.some((clip) => clip.timelineStart < length)) {
       for (const clip of track.clips) clip.timelineStart += length
     }
     const id = clipId || `sticker-${idStamp()}-${track.clips.length}`
-    addClip(track, {
+    const clip = makeClip('sticker', 0, length, {
       id,
       assetId: sticker.assetId || id,
-      kind: 'sticker',
       name: sticker.name || '贴纸',
-      color: STICKER_CLIP_COLOR,
-      timelineStart: 0,
-      timelineDuration: length,
-      sourceStart: 0,
-      sourceDuration: length,
-      sourceTotalDuration: length,
-      placementMaxDuration: length,
       ...(sticker.mediaUrl && { mediaUrl: sticker.mediaUrl }),
       ...(sticker.thumbnailUrl && { thumbnailUrl: sticker.thumbnailUrl }),
       stickerStyle: defaultStickerStyle(),
     })
+    addClip(track, clip)
     coverClips(draft, track.clips)
     normalizeTrackLayout(draft)
     ensureStickerTracks(draft)

@@ -2,13 +2,20 @@
 import type { MaterialKind, MaterialPayload } from '../../../common/material'
 import type { MixClip } from '../../../common/records/mix-project'
 import { DEFAULT_BGM_VOLUME } from '../../../common/records/variant'
-import { defaultStickerStyle, MUSIC_CLIP_COLOR, STICKER_CLIP_COLOR, VIDEO_CLIP_COLOR } from '../document/clip-defaults'
-import { DEFAULT_MATERIAL_TICKS, DEFAULT_MUSIC_TICKS, DEFAULT_STICKER_SECONDS, secondsToTicks } from '../document/time'
+import { defaultStickerStyle } from '../document/clip-defaults'
+import { makeClip } from '../document/make-clip'
+import {
+  DEFAULT_MATERIAL_TICKS,
+  DEFAULT_MUSIC_TICKS,
+  DEFAULT_STICKER_SECONDS,
+  measuredTicks,
+  secondsToTicks,
+} from '../document/time'
 
 const SHAPES = {
-  materials: { kind: 'video', color: VIDEO_CLIP_COLOR, ticks: DEFAULT_MATERIAL_TICKS },
-  music: { kind: 'audio', color: MUSIC_CLIP_COLOR, ticks: DEFAULT_MUSIC_TICKS },
-  sticker: { kind: 'sticker', color: STICKER_CLIP_COLOR, ticks: secondsToTicks(DEFAULT_STICKER_SECONDS) },
+  materials: { kind: 'video', ticks: DEFAULT_MATERIAL_TICKS },
+  music: { kind: 'audio', ticks: DEFAULT_MUSIC_TICKS },
+  sticker: { kind: 'sticker', ticks: secondsToTicks(DEFAULT_STICKER_SECONDS) },
 } as const satisfies Record<MaterialKind, object>
 
 export interface NewClip {
@@ -18,7 +25,7 @@ export interface NewClip {
 }
 
 export const materialTicks = ({ kind, durationSec }: Pick<MaterialPayload, 'kind' | 'durationSec'>): number =>
-  durationSec > 0 ? Math.max(1, secondsToTicks(durationSec)) : SHAPES[kind].ticks
+  measuredTicks(durationSec) ?? SHAPES[kind].ticks
 
 function mediaFields(item: MaterialPayload): Partial<MixClip> {
   const { file, cover, preview, meta, spriteIndexJson, spriteSheetUrls } = item
@@ -42,21 +49,13 @@ export function clipOfMaterial(
   start: number,
   length = materialTicks(item),
 ): MixClip {
-  const { kind, color } = SHAPES[item.kind]
+  const { kind } = SHAPES[item.kind]
   const media = Object.entries(mediaFields(item)).filter(([, value]) => isFilled(value))
-  return {
+  return makeClip(kind, start, length, {
     id,
     assetId: item.id || id,
-    kind,
     name: item.name || (kind === 'sticker' ? '贴纸' : ''),
-    color,
-    timelineStart: start,
-    timelineDuration: length,
-    sourceStart: 0,
-    sourceDuration: length,
-    sourceTotalDuration: length,
-    placementMaxDuration: length,
     importOrder,
     ...Object.fromEntries(media),
-  }
+  })
 }

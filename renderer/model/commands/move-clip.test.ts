@@ -211,14 +211,27 @@ test.each<[MixClipKind, MixTrack]>([
   expect(drag(locked, 'clip', 'lane', 'lane', 1)).toBe(locked)
 })
 
-test('subtitles may cut into each other, but none is buried', () => {
-  const texts = [inSlot('s0', 'a', 'text', 0, 2), inSlot('s0', 'b', 'text', 2, 2)]
-  const project = testProject([6], makeVoiceLane('subtitle', 'lane', 'g', '', 24, texts))
-  expect(spansOf(drag(project, 'b', 'lane', 'lane', 1), 'lane')).toEqual([
-    ['a', 0, 2],
-    ['b', 2, 3],
-  ])
-  expect(drag(project, 'b', 'lane', 'lane', 0)).toBe(project)
+test.each([
+  ['a', 1.5, 1],
+  ['a', 5.5, 6],
+  ['a', -3, 0],
+  ['b', 0, 2],
+  ['b', 9, 6],
+])('subtitle %s dragged to %d s stops at %d s, as long as before', (id, wanted, start) => {
+  const texts = [
+    inSlot('s0', 'a', 'text', 0, 2),
+    inSlot('s0', 'b', 'text', 3, 2),
+    inSlot('s0', 'c', 'text', 5, 1),
+    inSlot('s1', 'next', 'text', 8, 4),
+  ]
+  const lanes = [makeVoiceLane('subtitle', 'lane', 'g', '', 24, texts), makeVoiceLane('subtitle', 'full', 'h', '', 24)]
+  lanes[1]?.clips.push(inSlot('s0', 'd', 'text', 0, 7))
+  const project = testProject([8, 4], ...lanes)
+  const moved = drag(project, id, 'lane', 'lane', wanted)
+  expect(clipOf(moved, id)).toMatchObject({ timelineStart: start * SECOND, timelineDuration: 2 * SECOND })
+  const others = (of: MixProject) => spansOf(of, 'lane').filter(([other]) => other !== id)
+  expect(others(moved)).toEqual(others(project))
+  expect(drag(project, id, 'lane', 'full', wanted)).toBe(project)
 })
 
 test('while dragged between tracks of a kind, a clip follows no rule', () => {

@@ -19,6 +19,7 @@ import { collides } from './move-collisions'
 import { updateCompositeLaneClip } from './move-composite'
 import { settleEditCopy } from './move-edit-copy'
 import { swapMusic } from './move-music'
+import { placeSubtitle } from './move-subtitle'
 import { placeInSlot, reorderInSlot, repackSlots } from './move-video'
 import { trimClip } from './trim-clip'
 
@@ -42,7 +43,8 @@ export const moveClip = (
     return !!move && applyMove(move)
   })
 
-export function applyMove(move: Move): boolean {
+/** Several clips that move together are tidied up after once, when the last one has arrived. */
+export function applyMove(move: Move, tidy: (draft: MixProject) => void = normalizeTrackLayout): boolean {
   if (isCompositeLane(move.source) || isCompositeLane(move.target)) {
     updateCompositeLaneClip(move)
     return true
@@ -50,7 +52,7 @@ export function applyMove(move: Move): boolean {
   if (!isAllowed(move)) return false
   if (changesOrderOnly(move)) return true
   if (!retime(move) || collides(move) || !settle(move)) return false
-  normalizeTrackLayout(move.draft)
+  tidy(move.draft)
   return true
 }
 
@@ -87,7 +89,7 @@ function retime(move: Move): boolean {
   if (keepsLength) return true
   const fitted = clampClipToSlot(draft, clip)
   if (fitted) Object.assign(clip, fitted)
-  return !!fitted
+  return !!fitted && (clip.kind !== 'text' || isTrim || placeSubtitle(move))
 }
 
 /** Takes the clip to its place and lets others follow; false when copies on the edit track would lose theirs. */

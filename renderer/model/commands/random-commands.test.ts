@@ -9,10 +9,11 @@ import { Seeded } from '../testing/seeded'
 
 afterEach(() => setIdClock())
 
-const REMOVING = /^(delete|clear|arrange|redub|import(Script|Tts))/
+const REMOVING = /^(delete|clear|arrange|redub|merge|import(Script|Tts))/
 /** Commands that work with copies on the edit track, where clips stand in two places. */
 const EDIT_TRACK = [
   ...['copySlotToEditTrack', 'copySlotToEditTrack', 'move', 'trim', 'trimEditClipAt', 'splitClipAt', 'deleteClip'],
+  ...['splitSubtitleSegment', 'mergeSubtitleSegment', 'setSubtitleSegmentKeywords'],
   ...['addSubtitleSegment', 'updateVoiceSettings', 'updateVideoSettings', 'fitSpeedToSlots', 'dropMaterialPayload'],
 ]
 

@@ -32,6 +32,7 @@ export const redubVoiceSlot = (project: MixProject, request: RedubRequest): MixP
       : []
     const subtitleLane = group.find(isSubtitleLane)
     if (!text || !slot || (!request.audioUrl && !request.localPath)) return false
+    if (group.some((track) => track.locked)) return false
     const lane = group.find(isVoiceLane) ?? (subtitleLane && addVoiceLane(draft, subtitleLane))
     if (!lane) return false
 

@@ -6,6 +6,7 @@ import { deepFreeze } from '../testing/freeze'
 import { clipOf, spansOf, testClip, testProject } from '../testing/small-project'
 import { makeTrack } from '../tracks/make-track'
 import { makeVoiceLane } from '../tracks/voice-groups'
+import { deleteClip } from './delete'
 import { updateBgmSettings } from './music-settings'
 import { applyVideoAdjust, applyVideoTransform } from './picture'
 import { fitSpeedToSlots } from './speed-fit'
@@ -46,6 +47,24 @@ describe('the speed of videos', () => {
     )
     const slowed = clipOf(updateVideoSettings(project, 'a', { speed: 0.5 }), 'a')
     expect(slowed).toMatchObject({ timelineDuration: 4 * SECOND, trimmedDuration: 4 * SECOND })
+  })
+
+  test('clips that a slowed one leaves no room for are hidden, and come back with the speed', () => {
+    const clips = ['a', 'b', 'c'].map((id, index) => inSlot(id, 'video', 2 * index, 2, { storyboardOrder: index }))
+    const project = withVideos(6, ...clips, { ...inSlot('next', 'video', 6, 3), storyboardClipId: 's1' })
+    for (const scope of ['storyboard', 'all'] as const) {
+      const slowed = updateVideoSettings(project, 'a', { speed: 0.5 }, scope)
+      expect(spansOf(slowed, 'v').slice(0, 3)).toEqual([
+        ['a', 0, 4],
+        ['b', 4, 6],
+        ['c', 6, 6],
+      ])
+      expect(clipOf(slowed, 'c')).toMatchObject({ storyboardHidden: true, placementMaxDuration: 4 * SECOND })
+      const back = applyVideoSettingsToClips(slowed, ['a', 'b', 'c'], { speed: 1 })
+      expect(spansOf(back, 'v').slice(0, 3)).toEqual(spansOf(project, 'v').slice(0, 3))
+      const rest = clipOf(deleteClip(slowed, 'a'), 'c')
+      expect(rest).toMatchObject({ storyboardHidden: false, timelineDuration: 4 * SECOND })
+    }
   })
 
   test('a hidden candidate only waits for other room', () => {

@@ -1,14 +1,15 @@
 // Subtitles of the storyboard slots, and the texts of clips.
-import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { SUBTITLE_CLIP_COLOR } from '../document/clip-defaults'
+import type { MixClip, MixProject, MixTrack, StoryboardSlot, TextStyle } from '../../../common/records/mix-project'
 import { coverClips, edit, findUnlockedClip, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, editTrackOf, findClip, slotsOf, storyboardSlotAt, trackById } from '../document/lookup'
+import { makeClip } from '../document/make-clip'
 import { secondsToTicks } from '../document/time'
 import { isSubtitleLane } from '../document/track-rules'
 import { copyOf } from '../edit-track/fill'
 import { editCopiesOf } from '../edit-track/follow-clip'
 import { subtitleLaneOfEditCopies, voiceGroupOfEditCopies } from '../edit-track/voice-copies'
+import { markedTextOf, retyped, setMarkedText } from '../text/marked-text'
 import { fixSubtitleOverlaps } from '../tracks/repairs'
 import { addClip } from './drop'
 
@@ -56,34 +57,24 @@ const laneBehindEditTrack = (draft: MixProject, editTrack: MixTrack, slotId: str
 /** Looks like the first text of its track. */
 function newSegment(slot: StoryboardSlot, start: number, length: number, track: MixTrack): MixClip {
   const id = `subtitle-${slot.id}-${idStamp()}`
-  const textStyle = track.clips.find((clip) => clip.kind === 'text')?.textStyle
-  return {
+  const { keywords, ...textStyle } = track.clips.find((clip) => clip.kind === 'text')?.textStyle ?? {}
+  return makeClip('text', start, length, {
     id,
-    assetId: id,
-    kind: 'text',
     name: SEGMENT_NAME,
-    color: SUBTITLE_CLIP_COLOR,
-    timelineStart: start,
-    timelineDuration: length,
-    sourceStart: 0,
-    sourceDuration: length,
-    sourceTotalDuration: length,
-    placementMaxDuration: length,
     storyboardClipId: slot.id,
-    ...(textStyle && { textStyle: { ...textStyle } }),
-  }
+    ...(Object.keys(textStyle).length > 0 && { textStyle: textStyle as TextStyle }),
+  })
 }
 
-/** The name of a text is the text itself. A copy and its source always read the same. */
+/** The name of a text is the text itself. A copy and its source always read the same, and keywords stay marked. */
 export const renameClipText = (project: MixProject, clipId: string, name: string): MixProject =>
   edit(project, (draft) => {
     const place = findUnlockedClip(draft, clipId)
     if (!place) return false
     const { clip, track } = place
-    clip.name = name
     const source = findClip(draft, clip.editSourceClipId)?.clip
-    if (source?.kind === 'text') source.name = name
-    if (track.kind === 'text')
-      for (const copy of editCopiesOf(draft, clip.id)) if (copy.kind === 'text') copy.name = name
+    const copies = track.kind === 'text' ? editCopiesOf(draft, clip.id) : []
+    const linked = [...copies, ...(source ? [source] : [])].filter((other) => other.kind === 'text')
+    for (const text of [clip, ...linked]) setMarkedText(text, retyped(markedTextOf(text), name))
     return true
   })

@@ -1,7 +1,7 @@
 // Synthesised speech as a voice clip: what it remembers of its making, and how long it speaks in a slot.
 import type { MixClip, StoryboardSlot, TtsMediaMeta } from '../../../common/records/mix-project'
 import { setPlacementLimit } from '../document/edit'
-import { secondsToTicks } from '../document/time'
+import { measuredTicks } from '../document/time'
 
 export interface SynthesizedAudio {
   audioUrl?: string
@@ -33,7 +33,7 @@ export function speakInSlot(
   speed: number,
 ): void {
   const fitting = Math.round(slot.timelineDuration * speed)
-  clip.sourceTotalDuration = audio.durationSec > 0 ? Math.max(1, secondsToTicks(audio.durationSec)) : fitting
+  clip.sourceTotalDuration = measuredTicks(audio.durationSec) ?? fitting
   clip.sourceStart = 0
   clip.sourceDuration = Math.max(1, Math.min(clip.sourceTotalDuration, fitting))
   clip.speed = speed

@@ -71,6 +71,7 @@ describe('synthesised speech', () => {
     [10, 4, 5.2],
     [2, 2 / 1.3, 2],
     [0, 4, 5.2],
+    [Number.POSITIVE_INFINITY, 4, 5.2],
   ])('of %d s lasts %d s in a slot of 4 s and plays %d s of its source', (durationSec, length, source) => {
     const project = importTtsLines(testProject([4]), [{ storyboardClipId: 's0', lines: [speech(durationSec)] }])
     const [subtitles, voice] = voiceTracks(project)
@@ -114,6 +115,11 @@ describe('synthesised speech', () => {
     ])
     expect(voiceIdentityOf(redubbed, '两字')).toEqual({ userVoiceId: 5, voiceName: '音色' })
     expect(redubVoiceSlot(project, { ...request, text: ' ' })).toBe(project)
+    for (const lane of voiceTracks(project)) {
+      const tracks = project.tracks.map((track) => (track === lane ? { ...lane, locked: true } : track))
+      const locked = { ...project, tracks }
+      expect(redubVoiceSlot(locked, request), lane.id).toBe(locked)
+    }
   })
 
   test('a renewed link is taken over once, and new speech empties the edit track', () => {

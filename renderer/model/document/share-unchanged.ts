@@ -1,7 +1,7 @@
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 
 /** Runs over every field of every clip after each command, hence the plain loops. */
-function sameValue(a: unknown, b: unknown): boolean {
+export function sameValue(a: unknown, b: unknown): boolean {
   if (a === b) return true
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false
   let fields = 0

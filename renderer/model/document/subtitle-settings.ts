@@ -31,8 +31,6 @@ export const KEYWORD_SHADOW_OPACITY_RANGE: EditorRange = { min: 0, max: 1, step:
 export const KEYWORD_SHADOW_BLUR_RANGE: EditorRange = { min: 0, max: 100, step: 1 }
 export const KEYWORD_SHADOW_DISTANCE_RANGE: EditorRange = { min: 0, max: 100, step: 1 }
 export const KEYWORD_SHADOW_ANGLE_RANGE: EditorRange = { min: -180, max: 180, step: 1 }
-/** How editors list a keyword style without a font family. */
-export const SYSTEM_FONT_LABEL = '系统字体'
 
 export function withKeywordStyleDefaults(style?: Partial<KeywordStyle> | null): KeywordStyle {
   const given = Object.entries(style ?? {}).filter(([, value]) => value !== undefined)

@@ -18,6 +18,11 @@ export const MIN_FIT_SPEED = 0.01
 export const DEFAULT_FRAME_RATE: Readonly<FrameRate> = { numerator: 30, denominator: 1 }
 
 export const secondsToTicks = (seconds: number): number => Math.round(seconds * TICKS_PER_SECOND)
+/** Length of a measured medium; nothing for 0, NaN or Infinity, which media elements report until they know it. */
+export const measuredTicks = (seconds: number | undefined): number | undefined =>
+  seconds !== undefined && seconds > 0 && seconds < Number.POSITIVE_INFINITY
+    ? Math.max(1, secondsToTicks(seconds))
+    : undefined
 export const ticksToSeconds = (ticks: number): number => ticks / TICKS_PER_SECOND
 export const ticksToPixels = (ticks: number, pixelsPerSecond: number): number => ticksToSeconds(ticks) * pixelsPerSecond
 export const pixelsToTicks = (pixels: number, pixelsPerSecond: number): number =>

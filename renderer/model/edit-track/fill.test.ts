@@ -121,7 +121,7 @@ test('what happens to a copy happens to its source, and the other way round', ()
   const copy = copyOf(ofVoice, 't1')
   expect(clipOf(renameClipText(ofVoice, copy.id, '新'), 't1').name).toBe('新')
   expect(copyOf(renameClipText(ofVoice, 't1', '新'), 't1').name).toBe('新')
-  expect(clipOf(setClipsDisabled(ofVoice, copy.id, true), 't1').disabled).toBe(true)
+  expect(clipOf(setClipsDisabled(ofVoice, [copy.id], true), 't1').disabled).toBe(true)
   expect(spansOf(deleteClip(ofVoice, copy.id), 'subtitles')).toEqual([['t2', 1, 3]])
   const muted = toggleVideoClipAudio(ofVideo, copyOf(ofVideo, 'a').id)
   expect(muted.tracks.find((track) => track.id === 'videos')).toMatchObject({

@@ -1,7 +1,7 @@
 // A filled timeline to look at the editor with, without a task behind it.
 import type { MixClip, MixProject, StoryboardSlot } from '../../../common/records/mix-project'
-import { MUSIC_CLIP_COLOR, SUBTITLE_CLIP_COLOR, VIDEO_CLIP_COLOR, VOICE_CLIP_COLOR } from '../document/clip-defaults'
-import { DEFAULT_FRAME_RATE, secondsToTicks, ticksToSeconds } from '../document/time'
+import { makeClip } from '../document/make-clip'
+import { DEFAULT_FRAME_RATE, secondsToTicks } from '../document/time'
 import { TRACK_HEIGHTS } from '../document/track-height'
 import { makeSlot } from '../slots/placement'
 import { ensureCompositeGroup } from '../tracks/composite-group'
@@ -14,7 +14,6 @@ import {
   NEW_VIDEO_DROP_HINT,
 } from '../tracks/make-track'
 import { makeVoiceLane } from '../tracks/voice-groups'
-import { makeClip } from './make-clip'
 import { EMPTY_PROJECT_SECONDS } from './remix-project'
 
 const SLOTS: readonly (readonly [name: string, seconds: number])[] = [
@@ -51,23 +50,17 @@ const MUSIC_TRACKS = 4
 function candidates(videoId: string, name: string, seconds: number, slots: readonly StoryboardSlot[]): MixClip[] {
   const total = secondsToTicks(seconds)
   return slots.map((slot, index) =>
-    makeClip(
-      `${videoId}-clip-${index}`,
-      'video',
+    makeClip('video', slot.timelineStart, slot.timelineDuration, {
+      id: `${videoId}-clip-${index}`,
+      assetId: `asset-${videoId}`,
       name,
-      ticksToSeconds(slot.timelineStart),
-      ticksToSeconds(slot.timelineDuration),
-      VIDEO_CLIP_COLOR,
-      {
-        assetId: `asset-${videoId}`,
-        speed: 1,
-        storyboardClipId: slot.id,
-        storyboardOrder: 0,
-        sourceStart: slot.timelineStart % total,
-        sourceTotalDuration: total,
-        placementMaxDuration: total,
-      },
-    ),
+      speed: 1,
+      storyboardClipId: slot.id,
+      storyboardOrder: 0,
+      sourceStart: slot.timelineStart % total,
+      sourceTotalDuration: total,
+      placementMaxDuration: total,
+    }),
   )
 }
 
@@ -78,11 +71,11 @@ function voiceClips(
   slots: readonly StoryboardSlot[],
 ) {
   return slots.map((slot, index) => {
-    const [start, length] = [ticksToSeconds(slot.timelineStart), ticksToSeconds(slot.timelineDuration)]
-    const name = lines[index % lines.length] ?? ''
-    const color = kind === 'text' ? SUBTITLE_CLIP_COLOR : VOICE_CLIP_COLOR
     const source = Math.round(slot.timelineDuration * 1.3)
-    return makeClip(`${laneId}-${index}`, kind, name, start, length, color, {
+    return makeClip(kind, slot.timelineStart, slot.timelineDuration, {
+      id: `${laneId}-${index}`,
+      assetId: `asset-${laneId}-${index}`,
+      name: lines[index % lines.length] ?? '',
       storyboardClipId: slot.id,
       ...(kind === 'voice' && { speed: 1.3, sourceDuration: source, sourceTotalDuration: source }),
     })
@@ -112,7 +105,11 @@ export function createDemoProject(): MixProject {
   })
   const music = Array.from({ length: MUSIC_TRACKS }, (_, index) => {
     const id = `bgm-${index + 1}`
-    const clip = makeClip(`${id}-clip`, 'audio', `背景音乐 ${index + 1}`, 0, EMPTY_PROJECT_SECONDS, MUSIC_CLIP_COLOR)
+    const clip = makeClip('audio', 0, secondsToTicks(EMPTY_PROJECT_SECONDS), {
+      id: `${id}-clip`,
+      assetId: `asset-${id}-clip`,
+      name: `背景音乐 ${index + 1}`,
+    })
     return makeTrack(id, 'bgm', `音频 ${index + 1}`, TRACK_HEIGHTS.music, [clip])
   })
   return ensureCompositeGroup({

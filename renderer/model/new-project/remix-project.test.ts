@@ -3,6 +3,7 @@ import type { RemixTask } from '../../../common/records/remix'
 import { slotsOf } from '../document/lookup'
 import { originalVideoClipIds, originalVoiceGroupIds, usedAssetIds } from '../document/queries'
 import { openTaskProject } from '../reader/read-project'
+import { storedTimeline } from '../reader/stored-timeline'
 import { deepFreeze } from '../testing/freeze'
 import { findViolations } from '../testing/invariants'
 import { createDemoProject } from './demo-project'
@@ -83,9 +84,9 @@ test('tasks with little in them', () => {
 })
 
 test('every way to a project ends in order', () => {
-  const saved = { schema: 'quorix.timeline', project: projectFromRemixTask(TASK) }
+  const saved = storedTimeline(projectFromRemixTask(TASK))
   const opened = openTaskProject(TASK)
-  expect(openTaskProject({ ...TASK, editJson: deepFreeze(saved) })).toEqual(opened)
+  expect(openTaskProject({ ...TASK, editJson: deepFreeze({ ...saved }) })).toEqual(opened)
   expect(openTaskProject({ ...TASK, editJson: deepFreeze({ ...saved.project }) })).toEqual(opened)
   expect(openTaskProject({ ...TASK, editJson: { project: { tracks: 'none' } } })).toEqual(opened)
   for (const project of [opened, createEmptyProject(), createDemoProject()]) expect(findViolations(project)).toEqual([])

@@ -1,7 +1,7 @@
-import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
+import type { MixClip, MixClipKind, MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { FileRecord, RemixTask, StoredShot } from '../../../common/records/remix'
-import { SUBTITLE_CLIP_COLOR, VIDEO_CLIP_COLOR, VOICE_CLIP_COLOR } from '../document/clip-defaults'
 import { freeId } from '../document/ids'
+import { makeClip } from '../document/make-clip'
 import { parseSpriteIndex, spriteSheetUrls } from '../document/sprites'
 import { DEFAULT_FRAME_RATE, secondsToTicks, TICKS_PER_SECOND } from '../document/time'
 import { TRACK_HEIGHTS } from '../document/track-height'
@@ -50,16 +50,8 @@ function slotsOfShots(shots: readonly StoredShot[]): ShotSlot[] {
 }
 
 /** A clip that fills its slot. */
-const slotClip = (slot: MixClip, fields: Pick<MixClip, 'id' | 'assetId' | 'kind' | 'name' | 'color'>): MixClip => ({
-  ...fields,
-  timelineStart: slot.timelineStart,
-  timelineDuration: slot.timelineDuration,
-  sourceStart: 0,
-  sourceDuration: slot.timelineDuration,
-  sourceTotalDuration: slot.timelineDuration,
-  placementMaxDuration: slot.timelineDuration,
-  storyboardClipId: slot.id,
-})
+const slotClip = (kind: MixClipKind, slot: MixClip, fields: Pick<MixClip, 'id' | 'assetId' | 'name'>): MixClip =>
+  makeClip(kind, slot.timelineStart, slot.timelineDuration, { ...fields, storyboardClipId: slot.id })
 
 /** The task's own video, cut into one candidate for each slot. */
 function originalVideoTrack(taskId: number, video: FileRecord, slots: readonly ShotSlot[], muted: boolean): MixTrack {
@@ -72,7 +64,7 @@ function originalVideoTrack(taskId: number, video: FileRecord, slots: readonly S
   const clips = slots.flatMap(({ shot, slot, sourceStart }, index): MixClip[] => {
     if (shot.noSourceVideo) return []
     const name = video.name || '原视频'
-    const clip = slotClip(slot, { id: `${assetId}-${index}`, assetId, kind: 'video', name, color: VIDEO_CLIP_COLOR })
+    const clip = slotClip('video', slot, { id: `${assetId}-${index}`, assetId, name })
     return [
       {
         ...clip,
@@ -98,7 +90,7 @@ function originalVoiceLanes(taskId: number, audioUrl: string, slots: readonly Sh
     if (text || !shot.noSourceVideo) {
       const id = `${groupId}-audio-${index}`
       const assetId = shot.noSourceVideo ? id : groupId
-      const clip = slotClip(slot, { id, assetId, kind: 'voice', name: text, color: VOICE_CLIP_COLOR })
+      const clip = slotClip('voice', slot, { id, assetId, name: text })
       voices.push(
         shot.noSourceVideo
           ? { ...clip, speed: 1, secondaryLabel: VOICE_PENDING_LABEL }
@@ -127,7 +119,7 @@ function subtitlesOf(idPrefix: string, assetId: string, text: string, slot: MixC
   return parts.map((name, index) => {
     const piece = { ...slot, timelineStart: start, timelineDuration: lengths[index] ?? 1 }
     start += piece.timelineDuration
-    return slotClip(piece, { id: `${idPrefix}-${index}`, assetId, kind: 'text', name, color: SUBTITLE_CLIP_COLOR })
+    return slotClip('text', piece, { id: `${idPrefix}-${index}`, assetId, name })
   })
 }
 

@@ -1,26 +1,25 @@
 // Clips of stored documents: whatever a field holds, behind this file it has the type and range that its record names.
 import type { MixClip, MixClipKind, MixTrackKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
 import { normalizeTransition } from '../../../common/transitions'
+import { type Fields, isRecord } from '../../../common/values'
 import { normalizeCompositeVideoTransform, videoAdjustOrNone, videoTransformOrNone } from '../../../common/video-look'
 import { CLIP_COLORS, defaultStickerStyle, SLOT_COLOR } from '../document/clip-defaults'
 import { speedOf } from '../document/lookup'
 import {
   type FieldReader,
   flag,
-  isRecord,
   number,
   oneOf,
   readersOf,
   readFields,
   readTicks,
-  type StoredRecord,
   text,
   texts,
   within,
 } from './read-fields'
 
 const recordWith =
-  (read: (value: StoredRecord) => unknown): FieldReader =>
+  (read: (value: Fields) => unknown): FieldReader =>
   (value) =>
     isRecord(value) ? read(value) : undefined
 
@@ -133,7 +132,7 @@ export interface ClipHome {
   isCompositeLane: boolean
 }
 
-export function readClip(stored: StoredRecord, home: ClipHome): MixClip {
+export function readClip(stored: Fields, home: ClipHome): MixClip {
   const fields = readFields(stored, home.isCompositeLane ? COMPOSITE_FIELDS : FIELDS) as Partial<MixClip>
   const id = typeof stored.id === 'string' || typeof stored.id === 'number' ? String(stored.id) : ''
   const isKnownKind = home.kind !== 'storyboard' && CLIP_KINDS.includes(stored.kind)

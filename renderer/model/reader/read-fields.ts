@@ -1,8 +1,5 @@
 import { clamp, toFiniteNumber } from '../../../common/numbers'
-
-export type StoredRecord = { [field: string]: unknown }
-export const isRecord = (value: unknown): value is StoredRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+import type { Fields } from '../../../common/values'
 
 /** What a stored value means, or nothing when it means none. */
 export type FieldReader = (value: unknown) => unknown
@@ -36,8 +33,8 @@ export const readersOf = <T>(readers: { [K in keyof T]?: FieldReader }): FieldRe
   new Map(Object.entries(readers) as [string, FieldReader][])
 
 /** Fields without a usable value go; fields that have no reader stay as they are. */
-export function readFields(stored: StoredRecord, readers: FieldReaders): StoredRecord {
-  const fields: StoredRecord = {}
+export function readFields(stored: Fields, readers: FieldReaders): Fields {
+  const fields: Fields = {}
   for (const field of Object.keys(stored)) {
     const reader = readers.get(field)
     const value = reader ? reader(stored[field]) : stored[field]

@@ -2,6 +2,7 @@
 import { toFiniteNumber } from '../../../common/numbers'
 import type { MixProject, MixTrack, MixTrackKind } from '../../../common/records/mix-project'
 import type { RemixTask } from '../../../common/records/remix'
+import { type Fields, isRecord } from '../../../common/values'
 import { clearEditTrackClips, cloneProject } from '../document/clone'
 import { clipEnd, slotsOf, storyboardTrackOf } from '../document/lookup'
 import { DEFAULT_FRAME_RATE, slotLengthLabel } from '../document/time'
@@ -18,7 +19,7 @@ import { normalizeStickerTracks } from '../tracks/sticker-tracks'
 import { ensureTextTracks, regroupTextTracks } from '../tracks/text-groups'
 import { orderVideoTracks, renameLegacyBgmTracks } from '../tracks/track-layout'
 import { readClip } from './read-clip'
-import { flag, isRecord, oneOf, readersOf, readFields, readTicks, type StoredRecord, text } from './read-fields'
+import { flag, oneOf, readersOf, readFields, readTicks, text } from './read-fields'
 
 const BASE_HEIGHTS: Record<MixTrackKind, number> = {
   video: TRACK_HEIGHTS.video,
@@ -45,7 +46,7 @@ const OPTIONAL_TRACK_FIELDS = readersOf<MixTrack>({
   preserveName: flag,
 })
 
-function readTrack(stored: StoredRecord, project: Pick<MixProject, 'trackHeightMode'>): MixTrack {
+function readTrack(stored: Fields, project: Pick<MixProject, 'trackHeightMode'>): MixTrack {
   const kind = Object.hasOwn(BASE_HEIGHTS, String(stored.kind)) ? (stored.kind as MixTrackKind) : 'guide'
   const fields = readFields(stored, OPTIONAL_TRACK_FIELDS) as Partial<MixTrack>
   const home = { kind, isCompositeLane: isCompositeLane(fields) }
@@ -65,7 +66,7 @@ function readTrack(stored: StoredRecord, project: Pick<MixProject, 'trackHeightM
   }
 }
 
-function readDocument(stored: StoredRecord & { tracks: unknown[] }): MixProject {
+function readDocument(stored: Fields & { tracks: unknown[] }): MixProject {
   const trackHeightMode = isTrackHeightMode(stored.trackHeightMode) ? stored.trackHeightMode : undefined
   const rate = isRecord(stored.frameRate) ? stored.frameRate : {}
   const [numerator, denominator] = [toFiniteNumber(rate.numerator) ?? 0, toFiniteNumber(rate.denominator) ?? 0]
@@ -173,7 +174,7 @@ function normalizeOpened(project: MixProject, task?: RemixTask): MixProject {
   return { ...clearEditTrackClips(ordered), duration: Math.max(ordered.duration, slotsEnd) }
 }
 
-const holdsTracks = (value: unknown): value is StoredRecord & { tracks: unknown[] } =>
+const holdsTracks = (value: unknown): value is Fields & { tracks: unknown[] } =>
   isRecord(value) && Array.isArray(value.tracks)
 
 /** A stored timeline, in its envelope or, as earlier versions saved it, bare; nothing when the value is neither. */

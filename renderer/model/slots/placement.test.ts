@@ -14,7 +14,7 @@ test.each<[MixClipKind, string, number, number, number, number]>([
   ['voice', 's1', 9, 1, 4, 1],
   ['voice', 's1', 2, 4, 1, 4],
   ['voice', 's0', 0, 3, 0, 3],
-  ['text', 's1', 1, 2, 2, 1],
+  ['text', 's1', 1, 2, 2, 2],
   ['text', 's0', 1, 3, 0, 2],
 ])(
   '%s clip in slot %s from %d s for %d s lands at %d s for %d s',

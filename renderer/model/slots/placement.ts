@@ -1,22 +1,10 @@
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { SLOT_COLOR } from '../document/clip-defaults'
 import { clipEnd, type Span, sourceLength, storyboardSlotById, storyboardTrackOf } from '../document/lookup'
+import { makeClip } from '../document/make-clip'
 import { slotLengthLabel } from '../document/time'
 
-export const makeSlot = (id: string, name: string, start: number, length: number): StoryboardSlot => ({
-  id,
-  assetId: id,
-  kind: 'edit',
-  name,
-  secondaryLabel: slotLengthLabel(length),
-  timelineStart: start,
-  timelineDuration: length,
-  sourceStart: 0,
-  sourceDuration: length,
-  sourceTotalDuration: length,
-  placementMaxDuration: length,
-  color: SLOT_COLOR,
-})
+export const makeSlot = (id: string, name: string, start: number, length: number): StoryboardSlot =>
+  makeClip('edit', start, length, { id, name, secondaryLabel: slotLengthLabel(length) })
 
 /** The first slot of the working copy, made when there is none yet; nothing without a storyboard track. */
 export function ensureFirstStoryboardSlot(
@@ -83,12 +71,9 @@ export function clampClipToSlot(project: MixProject, clip: MixClip): MixClip | u
   if (!slot) return undefined
   const slotEnd = clipEnd(slot)
   let length = clip.timelineDuration
-  if (clip.kind === 'video') length = Math.min(length, slot.timelineDuration, clip.placementMaxDuration)
+  if (clip.kind !== 'voice') length = Math.min(length, slot.timelineDuration)
+  if (clip.kind === 'video') length = Math.min(length, clip.placementMaxDuration)
   const timelineStart = Math.max(0, Math.min(Math.max(clip.timelineStart, slot.timelineStart), slotEnd - length))
-  if (clip.kind === 'text') {
-    const shown = length - Math.max(0, timelineStart - clip.timelineStart)
-    length = Math.max(1, Math.min(shown, slotEnd - timelineStart))
-  }
   const sourceDuration = clip.kind === 'text' ? length : sourceLength(clip, length)
   return { ...clip, timelineStart, timelineDuration: length, sourceDuration }
 }

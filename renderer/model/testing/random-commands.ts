@@ -15,6 +15,7 @@ import { importMaterialsToSlot } from '../commands/import-to-slot'
 import { addFreeText, addStickerAtStart, appendStoryboardSlot, insertCompositeText } from '../commands/insert'
 import type { ClipTiming } from '../commands/move'
 import { moveClip } from '../commands/move-clip'
+import { moveClips } from '../commands/move-clips'
 import { updateBgmSettings } from '../commands/music-settings'
 import { type CopiedClip, pasteStickerClip, placeCopiedAudioClip, placeCopiedVoiceClip } from '../commands/paste'
 import { pasteVideoClips, placeCopiedVideoClip } from '../commands/paste-video'
@@ -23,6 +24,12 @@ import { patchTtsMedia, redubVoiceSlot } from '../commands/redub'
 import { fitSpeedToSlots } from '../commands/speed-fit'
 import { splitClipAt, trimEditClipAt } from '../commands/split'
 import { setStickerStyle, setStoryboardTransition } from '../commands/styles'
+import {
+  deleteSubtitleSegment,
+  mergeSubtitleSegment,
+  setSubtitleSegmentKeywords,
+  splitSubtitleSegment,
+} from '../commands/subtitle-segments'
 import { addSubtitleSegment, renameClipText } from '../commands/subtitles'
 import { setCompositeCollapsed, toggleTrackFlag } from '../commands/track-flags'
 import { applyVideoSettingsToClips, updateVideoSettings } from '../commands/video-settings'
@@ -107,6 +114,7 @@ class Draw {
 }
 
 const isKind = (kind: MixClip['kind']) => (clip: MixClip) => clip.kind === kind
+const isSegment = (clip: MixClip, track: MixTrack) => clip.kind === 'text' && track.voiceLane === 'subtitle'
 const isVideoCandidate = (clip: MixClip, track: MixTrack) => clip.kind === 'video' && track.kind === 'video'
 
 function drag(draw: Draw, isTrim: boolean): MixProject {
@@ -149,6 +157,10 @@ export const RANDOM_COMMANDS: Record<string, (draw: Draw) => MixProject> = {
   moveAgain: (draw) => drag(draw, false),
   trim: (draw) => drag(draw, true),
   trimAgain: (draw) => drag(draw, true),
+  moveClips: (draw) => {
+    const clips = draw.clips((clip, track) => clip.kind !== 'edit' && track.kind !== 'edit')
+    return moveClips(draw.project, clips, draw.random.int(-300000, 300000), draw.random.pick([-1, 0, 0, 0, 1]))
+  },
   copySlotToEditTrack: (draw) => {
     const kind = draw.random.pick(['video', 'voice', 'text'] as const)
     const track = draw.track((other) => other.kind === kind)
@@ -163,7 +175,7 @@ export const RANDOM_COMMANDS: Record<string, (draw: Draw) => MixProject> = {
     ),
   clearEditTrack: ({ project }) => clearEditTrack(project),
   toggleVideoClipAudio: (draw) => toggleVideoClipAudio(draw.project, draw.clip(isKind('video'))),
-  setClipsDisabled: (draw) => setClipsDisabled(draw.project, draw.clip(), draw.random.chance(0.5)),
+  setClipsDisabled: (draw) => setClipsDisabled(draw.project, draw.clips(), draw.random.chance(0.5)),
   fitSpeedToSlots: (draw) => {
     const options = { includeHidden: draw.random.chance(0.5), allowSpeedUp: draw.random.chance(0.5) }
     const mode = draw.random.pick(['fill-single', 'fill-storyboard'] as const)
@@ -297,6 +309,16 @@ export const RANDOM_COMMANDS: Record<string, (draw: Draw) => MixProject> = {
       draw.tick(),
     ),
   renameClipText: (draw) => renameClipText(draw.project, draw.clip(isKind('text')), newId('新的文字')),
+  setSubtitleSegmentKeywords: (draw) =>
+    setSubtitleSegmentKeywords(
+      draw.project,
+      draw.clip(isSegment),
+      draw.random.times(0, 3, () => draw.random.int(0, 5)),
+    ),
+  splitSubtitleSegment: (draw) =>
+    splitSubtitleSegment(draw.project, draw.clip(isSegment), draw.random.int(0, 5), '新的文字'),
+  mergeSubtitleSegment: (draw) => mergeSubtitleSegment(draw.project, draw.clip(isSegment)),
+  deleteSubtitleSegment: (draw) => deleteSubtitleSegment(draw.project, draw.clip(isSegment)),
   importScriptLines: (draw) => {
     const rows = slotsOf(draw.project).map(() => ({ lines: draw.random.times(0, 2, () => '第一句，第二句,第三句') }))
     return importScriptLines(draw.project, rows, draw.random.pick(['overwrite', 'append', 'append']))

@@ -12,11 +12,10 @@ import {
   VOICE_CLIP_COLOR,
 } from '../document/clip-defaults'
 import { clipEnd, slotsOf, storyboardTrackOf } from '../document/lookup'
-import { ticksToSeconds } from '../document/time'
+import { makeClip } from '../document/make-clip'
 import { contentEndTicks } from '../document/timeline-layout'
 import { applyTrackHeightMode, TRACK_HEIGHT_MODES } from '../document/track-height'
 import { isFreeTextTrack, isStickerTrack } from '../document/track-rules'
-import { makeClip } from '../new-project/make-clip'
 import { createEmptyProject } from '../new-project/remix-project'
 import { relaySlotCandidates } from '../slots/packing'
 import { makeSlot } from '../slots/placement'
@@ -92,16 +91,9 @@ class ProjectMaker {
   }
 
   #clip(kind: MixClip['kind'], start: number, length: number, color: string, fields: Partial<MixClip> = {}): MixClip {
-    const clip = makeClip(
-      `clip-${this.#clips++}`,
-      kind,
-      `素材 ${this.#clips}`,
-      0,
-      ticksToSeconds(length),
-      color,
-      fields,
-    )
-    return { ...clip, timelineStart: start }
+    const id = `clip-${this.#clips++}`
+    const own = { id, assetId: `asset-${id}`, name: `素材 ${this.#clips}`, color }
+    return makeClip(kind, start, length, { ...own, ...fields })
   }
 
   #videoTrack(project: MixProject, index: number): MixTrack {

@@ -1,7 +1,7 @@
 import type { MixClip, MixClipKind, MixProject, MixTrack } from '../../../common/records/mix-project'
 import { clipEnd, compareClips, findClip, storyboardTrackOf, trackById } from '../document/lookup'
+import { makeClip } from '../document/make-clip'
 import { secondsToTicks, ticksToSeconds } from '../document/time'
-import { makeClip } from '../new-project/make-clip'
 import { createEmptyProject } from '../new-project/remix-project'
 import { makeSlot } from '../slots/placement'
 
@@ -12,7 +12,8 @@ export const testClip = (
   start: number,
   length: number,
   fields: Partial<MixClip> = {},
-): MixClip => makeClip(id, kind, id, start, length, '#000000', fields)
+): MixClip =>
+  makeClip(kind, secondsToTicks(start), secondsToTicks(length), { id, assetId: `asset-${id}`, name: id, ...fields })
 
 /** The empty template with slots "s0", "s1" ... of the given seconds, and further tracks below the storyboard. */
 export function testProject(slotSeconds: readonly number[], ...tracks: readonly MixTrack[]): MixProject {

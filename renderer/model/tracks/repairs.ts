@@ -4,6 +4,7 @@ import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, speedOf } from '../document/lookup'
 import { isSubtitleLane } from '../document/track-rules'
 import { syncEditMirrors } from '../edit-track/write-back'
+import { setOwnLength } from './subtitle-fit'
 
 const TOLERANCE_TICKS = 2
 
@@ -14,12 +15,7 @@ export function fixSubtitleOverlaps(project: MixProject): void {
       let mark = 0
       for (const clip of clips.length > 1 ? clips.sort(compareClips) : []) {
         if (clip.timelineStart < mark) {
-          const length = Math.max(1, clipEnd(clip) - mark)
-          clip.timelineStart = mark
-          clip.timelineDuration = length
-          clip.sourceDuration = length
-          clip.sourceTotalDuration = length
-          clip.placementMaxDuration = length
+          setOwnLength(clip, mark, Math.max(1, clipEnd(clip) - mark))
           syncEditMirrors(project, clip)
         }
         mark = Math.max(mark, clipEnd(clip))

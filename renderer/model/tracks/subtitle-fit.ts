@@ -1,4 +1,5 @@
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
+import { setPlacementLimit } from '../document/edit'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips } from '../document/lookup'
 import { SLOT_EDGE_TOLERANCE_TICKS } from '../document/time'
@@ -11,7 +12,7 @@ export function setOwnLength(clip: MixClip, start: number, length: number): void
   clip.timelineDuration = length
   clip.sourceDuration = length
   clip.sourceTotalDuration = length
-  clip.placementMaxDuration = length
+  setPlacementLimit(clip, length)
 }
 
 export interface SubtitleFit {

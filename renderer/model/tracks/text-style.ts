@@ -1,5 +1,6 @@
 import type { MixClip, MixProject, MixTrack, TextStyle } from '../../../common/records/mix-project'
 import { clipPlaces, findClip, isClipLocked } from '../document/lookup'
+import { sameValue } from '../document/share-unchanged'
 import { isCompositeTextTrack, isFreeTextTrack } from '../document/track-rules'
 
 /** Whether texts of a track are spoken or free; an edit-track copy follows the track it came from. */
@@ -17,7 +18,7 @@ export function textKindOfTrack(
 }
 
 const hasStyle = (clip: MixClip, style: Partial<TextStyle>): boolean =>
-  Object.entries(style).every(([field, value]) => clip.textStyle?.[field as keyof TextStyle] === value)
+  Object.entries(style).every(([field, value]) => sameValue(clip.textStyle?.[field as keyof TextStyle], value))
 
 function restyle(
   project: MixProject,

@@ -1,8 +1,9 @@
 // A voice group is a pair of lanes: subtitles above, the voice that speaks them below. Passes change the working copy.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import { defaultTextStyle, SUBTITLE_CLIP_COLOR, VOICE_CLIP_COLOR } from '../document/clip-defaults'
+import { defaultTextStyle } from '../document/clip-defaults'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, speedOf, storyboardTrackOf } from '../document/lookup'
+import { makeClip } from '../document/make-clip'
 import { TRACK_HEIGHTS } from '../document/track-height'
 import { makeTrack } from './make-track'
 import { fitSubtitlesToVoice } from './subtitle-fit'
@@ -34,28 +35,12 @@ export function defaultVoiceLaneTrack(lane: VoiceLane): MixTrack {
 
 /** Stands for speech that is still to be made; imports and builders start from it. */
 export function defaultVoiceClip(slot: StoryboardSlot, slotIndex: number, lane: VoiceLane): MixClip {
-  const id = `${DEFAULT_VOICE_GROUP_ID}-${lane}-${slot.id}`
-  const length = slot.timelineDuration
-  const clip: MixClip = {
-    id,
-    assetId: id,
-    kind: lane === 'subtitle' ? 'text' : 'voice',
+  return makeClip(lane === 'subtitle' ? 'text' : 'voice', slot.timelineStart, slot.timelineDuration, {
+    id: `${DEFAULT_VOICE_GROUP_ID}-${lane}-${slot.id}`,
     name: `口播 ${slotIndex + 1}`,
-    timelineStart: slot.timelineStart,
-    timelineDuration: length,
-    sourceStart: 0,
-    sourceDuration: length,
-    sourceTotalDuration: length,
-    placementMaxDuration: length,
     storyboardClipId: slot.id,
-    color: lane === 'subtitle' ? SUBTITLE_CLIP_COLOR : VOICE_CLIP_COLOR,
-  }
-  if (lane === 'subtitle') clip.textStyle = defaultTextStyle()
-  else {
-    clip.secondaryLabel = VOICE_PENDING_LABEL
-    clip.speed = 1
-  }
-  return clip
+    ...(lane === 'subtitle' ? { textStyle: defaultTextStyle() } : { secondaryLabel: VOICE_PENDING_LABEL, speed: 1 }),
+  })
 }
 
 /** The lanes of the default group above the music, made when missing; a project with other voice groups needs none. */

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { PreviewVariant } from '../../../common/records/variant'
 import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
-import { withoutDisabledClips } from '../document/clone'
+import { clearEditTrackClips, withoutDisabledClips } from '../document/clone'
 import { groupBy } from '../document/group-by'
 import { clipEnd } from '../document/lookup'
 import { secondsToTicks, ticksToSeconds } from '../document/time'
@@ -71,6 +71,14 @@ test('a project yields the same batch on every machine, and another one for anot
   })
   expect(hashes).toEqual([1761407486, 2546328090])
   expect(generatePreviewVariants(project, { maxVariants: Number.NaN })).toHaveLength(48)
+})
+
+test('what the edit track shows changes no film', () => {
+  for (let seed = 0; seed < 60; seed++) {
+    const project = deepFreeze(randomProject(seed))
+    const films = generatePreviewVariants(project, { maxVariants: 4 })
+    expect(films, `seed ${seed}`).toEqual(generatePreviewVariants(clearEditTrackClips(project), { maxVariants: 4 }))
+  }
 })
 
 test('pictures cover the film without gaps and carry their texts, voices are spoken to their end', () => {

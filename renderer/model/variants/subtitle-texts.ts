@@ -10,7 +10,7 @@ export function uniqueSubtitleTexts(project: MixProject | null | undefined): str
   const places = new Map([...slotsOf(enabled)].sort(compareClips).map((slot, place) => [slot.id, place]))
   const placeOf = (slotId: string | undefined) => places.get(slotId ?? '') ?? places.size
   const spoken = shownTextsOf(enabled)
-    .filter(({ track, voiceGroupId }) => track.kind === 'edit' || voiceGroupId)
+    .filter(({ voiceGroupId }) => voiceGroupId)
     .map(({ clip }) => clip)
     .sort((a, b) => placeOf(a.storyboardClipId) - placeOf(b.storyboardClipId) || compareClips(a, b))
   return [...new Set(spoken.map((clip) => clip.name.trim()))]

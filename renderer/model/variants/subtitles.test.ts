@@ -47,7 +47,6 @@ test.each([
 })
 
 test('texts to speak come once, in slot order, without hidden and free ones', () => {
-  const copy = said('丙改', 1, 3, { editSourceClipId: '丙', editSourceTrackId: 'g' })
   const project = testProject(
     [3, 2],
     lane('g', said('丙', 1, 3), said('甲', 0, 0), said(' 乙', 0, 1)),
@@ -55,8 +54,7 @@ test('texts to speak come once, in slot order, without hidden and free ones', ()
     { ...lane('i', said('戊', 0, 0)), textHidden: true },
     makeTrack('free', 'text', '', 24, [testClip('己', 'text', 0, 1)]),
   )
-  for (const track of project.tracks.filter(({ kind }) => kind === 'edit')) track.clips.push(copy)
-  expect(uniqueSubtitleTexts(project)).toEqual(['甲', '乙', '丙改'])
+  expect(uniqueSubtitleTexts(project)).toEqual(['甲', '乙', '丙'])
 })
 
 test('keywords are whole words, or single characters that mean something', () => {

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../i18n/locale'
 import { Modal } from '../kit/modal'
+import { useEscape } from '../kit/use-escape'
 import { InspirePreviewPlayer } from './preview-player'
 
 export interface InspirePreviewModalProps {
@@ -29,6 +30,13 @@ export function InspirePreviewModal({ open, src, title, onClose, testId }: Inspi
       <div data-testid={testId}>
         <InspirePreviewPlayer src={src} open={open} />
       </div>
+      <EscapeKey onPress={onClose} />
     </Modal>
   )
+}
+
+/** Listens only while the preview is open. */
+function EscapeKey({ onPress }: { onPress: () => void }) {
+  useEscape(onPress)
+  return null
 }

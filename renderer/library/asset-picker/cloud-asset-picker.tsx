@@ -1,0 +1,270 @@
+import { ChevronRight, CircleX, Upload, X } from 'lucide-react'
+import { Fragment, useEffect, useRef, useState } from 'react'
+import type { CloudItem } from '../../../common/records/cloud'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { Modal } from '../../ui/kit/modal'
+import { ErrorState } from '../../ui/kit/states'
+import { SearchField } from '../../ui/kit/text-fields'
+import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
+import { durationFromIndexJson } from '../material/cloud-item'
+import { AssetCatalogButton } from './asset-catalog-button'
+import { AssetGrid } from './asset-grid'
+import {
+  ASSET_PICKER_KINDS,
+  type AssetPickerKind,
+  isSoundKind,
+  SOURCE_VIDEO_MAX_SECONDS,
+  SOURCE_VIDEO_MIN_SECONDS,
+} from './asset-kinds'
+import './cloud-asset-picker.css'
+import { assetPickerProjectKey } from './picker-memory'
+import { SourceLinkBar } from './source-link-bar'
+import { useAssetBrowser } from './use-asset-browser'
+import { useAssetImports } from './use-asset-imports'
+import { useAssetSelection } from './use-asset-selection'
+
+export type { AssetPickerKind } from './asset-kinds'
+
+/** Where the picker stood. `projectId` is 0 for a catalog without a project. */
+export interface AssetPickerLocation {
+  catalogId: number
+  catalogName: string
+  projectId: number
+}
+
+export interface CloudAssetPickerProps {
+  open: boolean
+  kind: AssetPickerKind
+  /** Voice and music always hold one. */
+  maxCount: number
+  /** Read once. */
+  initialSelected?: readonly CloudItem[]
+  /** Under this key the last folder is remembered; the kind by default. */
+  cacheKey?: string
+  /** Under this key the last project is remembered, for all pickers that share it. */
+  projectKey?: string
+  onProjectChange?: (projectId: number, catalogName: string) => void
+  onClose: () => void
+  /** In the order of choosing; possibly none. */
+  onConfirm: (items: CloudItem[], location: AssetPickerLocation) => void
+}
+
+const HIGHLIGHT_MS = 2600
+
+const hasWrongLength = (item: CloudItem): boolean => {
+  const seconds = Math.round(durationFromIndexJson(item))
+  return seconds > 0 && (seconds < SOURCE_VIDEO_MIN_SECONDS || seconds > SOURCE_VIDEO_MAX_SECONDS)
+}
+
+/** Chooses files of the cloud drive for the AI tools, and brings new ones in. */
+export function CloudAssetPicker({
+  open,
+  kind,
+  initialSelected,
+  cacheKey,
+  projectKey = assetPickerProjectKey(kind, cacheKey),
+  onProjectChange,
+  onClose,
+  onConfirm,
+  ...props
+}: CloudAssetPickerProps) {
+  const { t } = useI18n()
+  const maxCount = isSoundKind(kind) ? 1 : props.maxCount
+  const texts = ASSET_PICKER_KINDS[kind]
+  const [search, setSearch] = useState('')
+  const [wrongLength, setWrongLength] = useState(false)
+  const { highlightId, highlight } = useHighlight()
+  const browser = useAssetBrowser({
+    open,
+    kind,
+    cacheKey: cacheKey || kind,
+    projectKey,
+    onProjectChange,
+    onMove: () => {
+      setSearch('')
+      setWrongLength(false)
+    },
+  })
+  const selection = useAssetSelection(initialSelected, maxCount)
+  const { selected, setSelected } = selection
+  const imports = useAssetImports({
+    kind,
+    maxCount,
+    folderId: browser.folderId,
+    reload: browser.reload,
+    setSelected,
+    onSoundImported: ({ id }) => highlight(id),
+  })
+
+  if (!open) return null
+
+  const locateSelected = () => {
+    const [first] = selected
+    if (!first) return
+    browser.locate(first)
+    highlight(first.id)
+  }
+  const finish = (items: readonly CloudItem[]) => {
+    onConfirm([...items], browser.location())
+    setSelected([])
+    setWrongLength(false)
+    onClose()
+  }
+  const confirm = () => {
+    if (kind === 'source' && selected.some(hasWrongLength)) return setWrongLength(true)
+    browser.keepCurrentProject()
+    finish(selected)
+  }
+  const { listing } = browser
+  return (
+    <Modal
+      open
+      hideHeader
+      width="960px"
+      title={t(texts.titleKey)}
+      panelClassName="ui-modal__panel--rounded asset-picker"
+      onClose={onClose}
+      footer={
+        <div className="ui-modal__actions">
+          <Button variant="secondary" onClick={onClose}>
+            {t('common.cancel')}
+          </Button>
+          <Button onClick={confirm}>{t('aiFilm.picker.confirm')}</Button>
+        </div>
+      }
+    >
+      <PickerHeader
+        title={t(texts.titleKey)}
+        hint={t(texts.hintKey, { max: maxCount })}
+        count={selected.length}
+        onLocate={locateSelected}
+        onClose={onClose}
+      />
+      {kind === 'source' && <SourceLinkBar folderId={browser.folderId} onFetched={(item) => finish([item])} />}
+      <div className="asset-picker__bar">
+        <AssetCatalogButton
+          catalogs={browser.catalogs}
+          sharedCatalogId={browser.sharedCatalogId}
+          current={browser.catalog}
+          onChoose={browser.chooseCatalog}
+        />
+        <SearchField
+          className="asset-picker__search"
+          placeholder={t('aiFilm.picker.searchPlaceholder')}
+          aria-label={t('aiFilm.picker.searchPlaceholder')}
+          value={search}
+          onChange={(event) => setSearch(event.target.value)}
+        />
+      </div>
+      {browser.path.length > 1 && <PickerPath path={browser.path} onGoTo={browser.goToCrumb} />}
+      {listing.error ? (
+        <ErrorState className="asset-picker__note" title={listing.error} onRetry={() => void browser.reload()} />
+      ) : listing.loading && !listing.items.length ? (
+        <p className="asset-picker__note">{t('common.loading')}</p>
+      ) : (
+        <AssetGrid
+          key={browser.folderId}
+          kind={kind}
+          items={listing.items}
+          search={search}
+          canAdd={!browser.inBusinessFolder}
+          imports={imports}
+          highlightId={highlightId}
+          isSelected={selection.isSelected}
+          onToggle={(item) => {
+            setWrongLength(false)
+            selection.toggle(item)
+          }}
+          onOpenFolder={browser.openFolder}
+        />
+      )}
+      {wrongLength && (
+        <p className="field__error asset-picker__error" role="alert">
+          <CircleX className="i i-14" />
+          {t('aiFilm.picker.sourceDuration', { min: SOURCE_VIDEO_MIN_SECONDS, max: SOURCE_VIDEO_MAX_SECONDS })}
+        </p>
+      )}
+    </Modal>
+  )
+}
+
+/** Marks one entry for a moment. */
+function useHighlight() {
+  const [highlightId, setHighlightId] = useState<number | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  const highlight = (id: number) => {
+    clearTimeout(timer.current)
+    setHighlightId(id)
+    timer.current = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
+  }
+  return { highlightId, highlight }
+}
+
+interface PickerHeaderProps {
+  title: string
+  hint: string
+  count: number
+  onLocate: () => void
+  onClose: () => void
+}
+
+function PickerHeader({ title, hint, count, onLocate, onClose }: PickerHeaderProps) {
+  const { t } = useI18n()
+  const close = useOpeningFocus<HTMLButtonElement>()
+  return (
+    <header className="asset-picker__header">
+      <span className="asset-picker__sign">
+        <Upload className="i i-20" />
+      </span>
+      <div>
+        <h2>{title}</h2>
+        <p>{hint}</p>
+      </div>
+      <Button
+        variant="soft"
+        size="sm"
+        className="num"
+        title={t('aiFilm.picker.locateSelected')}
+        disabled={count === 0}
+        onClick={onLocate}
+      >
+        {t('aiFilm.picker.selectedCount', { count })}
+      </Button>
+      <button ref={close} type="button" className="ui-modal__close" aria-label={t('common.close')} onClick={onClose}>
+        <X className="i i-18" />
+      </button>
+    </header>
+  )
+}
+
+function PickerPath({
+  path,
+  onGoTo,
+}: {
+  path: readonly { id: number; name: string }[]
+  onGoTo: (index: number) => void
+}) {
+  const { t } = useI18n()
+  const last = path.length - 1
+  return (
+    <nav className="asset-picker__path" aria-label={t('aiFilm.picker.currentPath')}>
+      {path.map(({ id, name }, index) => (
+        <Fragment key={id}>
+          {index > 0 && <ChevronRight className="i i-12" />}
+          <button
+            type="button"
+            className="cut"
+            title={name}
+            disabled={index === last}
+            aria-current={index === last ? 'location' : undefined}
+            onClick={() => onGoTo(index)}
+          >
+            {name}
+          </button>
+        </Fragment>
+      ))}
+    </nav>
+  )
+}

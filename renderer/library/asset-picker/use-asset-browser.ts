@@ -1,0 +1,223 @@
+import { useEffect, useRef, useState } from 'react'
+import type { CloudItem } from '../../../common/records/cloud'
+import { useI18n } from '../../i18n/locale'
+import { useToast } from '../../ui/toast/toast'
+import { useLatest } from '../../ui/use-latest'
+import { type CatalogNode, FOLDER_ROLE, findCatalogNode, findCatalogPath } from '../catalog/catalog-tree'
+import { type CatalogLoadResult, loadFolderCatalogs } from '../catalog/load-catalogs'
+import type { FolderCrumb } from '../material/folder-path'
+import { ASSET_PICKER_KINDS, type AssetPickerKind } from './asset-kinds'
+import { listBusinessFolderItems } from './list-business-folder-items'
+import {
+  type AssetPickerMemory,
+  catalogProjectId,
+  readAssetPickerMemory,
+  readAssetPickerProject,
+  saveAssetPickerMemory,
+  saveAssetPickerProject,
+} from './picker-memory'
+
+export interface AssetBrowserOptions {
+  open: boolean
+  kind: AssetPickerKind
+  cacheKey: string
+  projectKey: string
+  onProjectChange?: (projectId: number, catalogName: string) => void
+  /** The user moved on: what was said about the last place no longer holds. */
+  onMove: () => void
+}
+
+interface Listing {
+  items: readonly CloudItem[]
+  loading: boolean
+  error: string
+}
+interface Place {
+  catalog: { id: number; name: string }
+  path: readonly FolderCrumb[]
+}
+
+const SHARED_PROJECT = /^(?:共享项目|默认项目)\s*\//
+const NOWHERE: Place = { catalog: { id: 0, name: '' }, path: [] }
+const NO_CATALOGS: CatalogLoadResult = { catalogs: [], sharedCatalogId: 0 }
+
+/** Where a picker opens when nothing is remembered. */
+const defaultCatalog = ({ catalogs, sharedCatalogId }: CatalogLoadResult): CatalogNode | undefined =>
+  catalogs.find(({ name }) => SHARED_PROJECT.test(name)) ??
+  catalogs.find(({ id }) => id === sharedCatalogId) ??
+  catalogs[0]
+
+const crumbOf = ({ id, name }: { id: number; name: string }): FolderCrumb => ({ id, name })
+
+/** Walks the drive: catalogs, folders and the hidden folders of task outputs. Comes back to where it was left. */
+export function useAssetBrowser(options: AssetBrowserOptions) {
+  const { open, kind } = options
+  const { t } = useI18n()
+  const { toastError } = useToast()
+  const latest = useLatest(options)
+  const { uploadType, mediaType } = ASSET_PICKER_KINDS[kind]
+  const [loaded, setLoaded] = useState(NO_CATALOGS)
+  const [place, setPlace] = useState(NOWHERE)
+  const [listing, setListing] = useState<Listing>({ items: [], loading: true, error: '' })
+  /** Hidden folders met on the way, which are listed by their tasks. */
+  const [businessFolders] = useState(() => new Map<number, { projectId: number; kind: number }>())
+  const request = useRef(0)
+
+  const list = async (folderId: number): Promise<readonly CloudItem[]> => {
+    const business = businessFolders.get(folderId)
+    if (business) return listBusinessFolderItems(business.projectId, business.kind)
+    const answer = await window.cloud.browse({ uploadType, folderId, mediaType })
+    if (!answer.ok) throw new Error(answer.error || t('aiFilm.picker.loadFailed'))
+    return answer.data.items
+  }
+
+  const noteBusinessFolder = (
+    catalogs: readonly CatalogNode[],
+    { id, folderRole, businessKind = 0, parentId }: CloudItem,
+  ) => {
+    const projectId = findCatalogNode(catalogs, parentId)?.projectId ?? 0
+    if (folderRole === FOLDER_ROLE.business && businessKind > 0 && projectId > 0)
+      businessFolders.set(id, { projectId, kind: businessKind })
+  }
+
+  const keepProject = (node: CatalogNode | undefined) => {
+    const projectId = node ? catalogProjectId(node) : 0
+    if (!node || !projectId) return
+    saveAssetPickerProject(latest.current.projectKey, projectId)
+    latest.current.onProjectChange?.(projectId, node.name)
+  }
+
+  const load = async (folderId: number) => {
+    const current = ++request.current
+    setListing((now) => ({ ...now, loading: true, error: '' }))
+    try {
+      const items = await list(folderId)
+      if (current === request.current) setListing({ items, loading: false, error: '' })
+    } catch (failure) {
+      const error = (failure instanceof Error && failure.message) || t('aiFilm.picker.loadFailed')
+      if (current === request.current) setListing((now) => ({ ...now, loading: false, error }))
+    }
+  }
+
+  const goTo = (next: Place) => {
+    setPlace(next)
+    saveAssetPickerMemory(latest.current.cacheKey, {
+      catalogId: next.catalog.id,
+      catalogName: next.catalog.name,
+      path: next.path,
+    })
+    latest.current.onMove()
+    void load(next.path.at(-1)?.id ?? next.catalog.id)
+  }
+
+  const switchCatalog = (node: CatalogNode) => {
+    keepProject(node)
+    goTo({ catalog: crumbOf(node), path: [crumbOf(node)] })
+  }
+
+  /** As far down the remembered path as its folders still exist. */
+  const restore = async (
+    catalogs: readonly CatalogNode[],
+    node: CatalogNode,
+    memory: AssetPickerMemory | undefined,
+  ) => {
+    const current = ++request.current
+    const path = [crumbOf(node)]
+    setPlace({ catalog: crumbOf(node), path })
+    for (const crumb of memory?.catalogId === node.id ? memory.path.slice(1) : []) {
+      const items = await list(path.at(-1)?.id ?? node.id).catch(() => [])
+      if (current !== request.current) return
+      const folder = items.find((item) => item.folder && item.id === crumb.id)
+      if (!folder) break
+      noteBusinessFolder(catalogs, folder)
+      path.push({ id: folder.id, name: folder.name || crumb.name })
+    }
+    keepProject(node)
+    goTo({ catalog: crumbOf(node), path })
+  }
+
+  const openAt = (result: CatalogLoadResult) => {
+    const { catalogs } = result
+    const memory = readAssetPickerMemory(latest.current.cacheKey)
+    const projectId = readAssetPickerProject(latest.current.projectKey)
+    const ofProject =
+      projectId > 0
+        ? (catalogs.find((node) => catalogProjectId(node) === projectId) ?? findCatalogNode(catalogs, projectId))
+        : undefined
+    const remembered = ofProject ?? (memory && findCatalogNode(catalogs, memory.catalogId))
+    const first = defaultCatalog(result)
+    if (remembered) void restore(catalogs, remembered, memory)
+    else if (first) switchCatalog(first)
+    else {
+      setPlace(NOWHERE)
+      setListing({ items: [], loading: false, error: '' })
+    }
+  }
+  const start = useLatest(openAt)
+
+  useEffect(() => {
+    if (!open) return
+    let left = false
+    setListing({ items: [], loading: true, error: '' })
+    loadFolderCatalogs(uploadType).then(
+      (result) => {
+        if (left) return
+        setLoaded(result)
+        start.current(result)
+      },
+      (failure) => {
+        if (left) return
+        toastError((failure instanceof Error && failure.message) || t('aiFilm.picker.loadCatalogsFailed'))
+        setListing((now) => ({ ...now, loading: false }))
+      },
+    )
+    return () => {
+      left = true
+      request.current++
+    }
+  }, [open, uploadType, start, t, toastError])
+
+  const { catalogs, sharedCatalogId } = loaded
+  const folderId = place.path.at(-1)?.id ?? place.catalog.id
+  const shownFolder = useLatest(folderId)
+  return {
+    catalogs,
+    sharedCatalogId,
+    ...place,
+    folderId,
+    inBusinessFolder: businessFolders.has(folderId),
+    listing,
+    reload: () => load(shownFolder.current),
+    chooseCatalog(id: number) {
+      const node = findCatalogNode(catalogs, id)
+      if (node && id !== place.catalog.id) switchCatalog(node)
+    },
+    openFolder(folder: CloudItem) {
+      keepProject(findCatalogNode(catalogs, folder.id))
+      noteBusinessFolder(catalogs, folder)
+      goTo({ ...place, path: [...place.path, crumbOf(folder)] })
+    },
+    goToCrumb(index: number) {
+      const path = place.path.slice(0, index + 1)
+      keepProject(findCatalogNode(catalogs, path.at(-1)?.id ?? 0))
+      goTo({ ...place, path })
+    },
+    /** Shows the folder that holds an item. */
+    locate({ parentId }: CloudItem) {
+      const chain = findCatalogPath(catalogs, parentId || place.catalog.id)
+      const [top] = chain
+      if (top && top.id !== place.catalog.id) keepProject(top)
+      const catalog = top ? crumbOf(top) : place.catalog
+      goTo({ catalog, path: chain.length ? chain.map(crumbOf) : [catalog] })
+    },
+    keepCurrentProject: () => keepProject(findCatalogNode(catalogs, place.catalog.id)),
+    location: () => {
+      const node = findCatalogNode(catalogs, place.catalog.id)
+      return {
+        catalogId: place.catalog.id,
+        catalogName: place.catalog.name,
+        projectId: node ? catalogProjectId(node) : 0,
+      }
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import { type KeyboardEvent, useState } from 'react'
+import { useI18n } from '../../i18n/locale'
+import { type Appearance, Modal, ModalFooter } from '../../ui/kit/modal'
+import { TextInput } from '../../ui/kit/text-fields'
+import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
+import './name-dialog.css'
+
+export interface NameDialogProps {
+  title: string
+  placeholder: string
+  confirmLabel: string
+  initialName?: string
+  /** A file keeps its ending: it stands behind the field, and no path can be typed. */
+  file?: { extension: string }
+  busy?: boolean
+  appearance?: Appearance
+  inputTestId?: string
+  onClose: () => void
+  onConfirm: (name: string) => void
+}
+
+/** Asks for the name of a new folder, or for another name of an item. */
+export function NameDialog({
+  title,
+  placeholder,
+  confirmLabel,
+  initialName = '',
+  file,
+  busy = false,
+  appearance = 'light',
+  inputTestId,
+  onClose,
+  onConfirm,
+}: NameDialogProps) {
+  const { t } = useI18n()
+  const [name, setName] = useState(initialName)
+  const input = useOpeningFocus<HTMLInputElement>()
+  const confirmByEnter = (event: KeyboardEvent) => {
+    // Enter also ends the choice of Chinese characters.
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) onConfirm(name)
+  }
+  return (
+    <Modal
+      open
+      title={title}
+      width="400px"
+      appearance={appearance}
+      onClose={onClose}
+      footer={
+        <ModalFooter
+          appearance={appearance}
+          cancelLabel={t('common.cancel')}
+          confirmLabel={confirmLabel}
+          confirmDisabled={busy}
+          onCancel={onClose}
+          onConfirm={() => onConfirm(name)}
+        />
+      }
+    >
+      <div className="name-dialog">
+        <TextInput
+          ref={input}
+          value={name}
+          placeholder={placeholder}
+          aria-label={placeholder}
+          data-testid={inputTestId}
+          onFocus={(event) => event.target.select()}
+          onChange={(event) => setName(file ? event.target.value.replace(/[/\\]/g, '') : event.target.value)}
+          onKeyDown={confirmByEnter}
+        />
+        {file?.extension && <span>.{file.extension}</span>}
+      </div>
+    </Modal>
+  )
+}

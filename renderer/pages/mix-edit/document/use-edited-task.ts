@@ -1,0 +1,81 @@
+import { useCallback, useEffect, useState } from 'react'
+import type { RemixTask } from '../../../../common/records/remix'
+import { useI18n } from '../../../i18n/locale'
+import { openTaskProject, readProject } from '../../../model/reader/read-project'
+import { stripRemoteErrorPrefix } from '../../../ui/toast/remote-error'
+import { useToast } from '../../../ui/toast/toast'
+import { useLatest } from '../../../ui/use-latest'
+import { OpenTimeline } from './open-timeline'
+import { timelineDrafts } from './timeline-drafts'
+
+export interface EditedTask {
+  phase: 'none' | 'loading' | 'loaded' | 'failed'
+  /** As it was read last; kept while the next reading runs. */
+  task?: RemixTask
+  timeline?: OpenTimeline
+}
+
+const NO_TASK: EditedTask = { phase: 'none' }
+
+/** The task of the page. `onOpen` hears of every project before the timeline gets it. */
+export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: OpenTimeline, task?: RemixTask) => void) {
+  const { t } = useI18n()
+  const { toast } = useToast()
+  const [edited, setEdited] = useState<EditedTask>(taskId ? { phase: 'loading' } : NO_TASK)
+  const [attempt, setAttempt] = useState(0)
+  const callbacks = useLatest({ onOpen, t, toast })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt reads anew
+  useEffect(() => {
+    // What the page showed until now can neither be saved nor exported any more.
+    callbacks.current.onOpen()
+    if (!taskId) {
+      setEdited(NO_TASK)
+      return
+    }
+    let isLeft = false
+    let task: RemixTask | undefined
+    let hasTimeline = false
+    const read = async () => {
+      task = await window.remix.getTask(taskId, { includeJson: true })
+      const saved = readProject(task.editJson, task)
+      hasTimeline = saved !== undefined
+      return saved ?? openTaskProject(task)
+    }
+    let stopFollowing = () => {}
+    const opened = timelineDrafts.open(taskId, read, () => hasTimeline)
+    setEdited(({ task }) => ({ phase: 'loading', task }))
+    opened.then(
+      (draft) => {
+        if (isLeft) return
+        let timeline: OpenTimeline | undefined
+        const show = () => {
+          if (timeline && !timeline.isOvertaken) return
+          timeline = new OpenTimeline(draft)
+          callbacks.current.onOpen(timeline, task)
+          setEdited({ phase: 'loaded', task, timeline })
+        }
+        show()
+        stopFollowing = draft.subscribe(show)
+      },
+      (failure) => {
+        if (isLeft) return
+        const { t, toast } = callbacks.current
+        const message = stripRemoteErrorPrefix(failure) || t('common.unknownError')
+        toast(t('mixEdit.toast.loadAssetsFailed', { message }))
+        setEdited(({ task }) => ({ phase: 'failed', task }))
+      },
+    )
+    return () => {
+      isLeft = true
+      stopFollowing()
+      opened.then(
+        () => timelineDrafts.close(taskId),
+        () => {},
+      )
+    }
+  }, [taskId, attempt, callbacks])
+
+  const retry = useCallback(() => setAttempt((last) => last + 1), [])
+  return { ...edited, retry }
+}

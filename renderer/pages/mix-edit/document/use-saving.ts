@@ -1,0 +1,48 @@
+import { useEffect } from 'react'
+import type { MixProject } from '../../../../common/records/mix-project'
+import { useI18n } from '../../../i18n/locale'
+import { useLatest } from '../../../ui/use-latest'
+import type { Draft } from '../../../workbench/saving/draft'
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+export function clockTime(at: number): string {
+  const time = new Date(at)
+  return [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':')
+}
+
+const isSaveKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
+  (ctrlKey || metaKey) && !altKey && !shiftKey && key.toLowerCase() === 's'
+
+/** Tells how far saving is, and saves at once when asked. The rest the draft does by itself. */
+export function useSaving(draft: Draft<MixProject> | undefined, onStatus: (status: string) => void) {
+  const { t } = useI18n()
+  const callbacks = useLatest({ t, onStatus })
+
+  useEffect(() => {
+    if (!draft) return
+    let told = ''
+    const tell = () => {
+      const { state, savedAt, error } = draft.status
+      if (state === 'saving') return
+      const { t, onStatus } = callbacks.current
+      const text = error ? t('mixEdit.save.failed') : savedAt && t('mixEdit.save.savedAt', { time: clockTime(savedAt) })
+      if (!text || text === told) return
+      told = text
+      onStatus(text)
+    }
+    tell()
+    return draft.subscribe(tell)
+  }, [draft, callbacks])
+
+  useEffect(() => {
+    if (!draft) return
+    const save = (event: KeyboardEvent) => {
+      if (!isSaveKey(event)) return
+      event.preventDefault()
+      void draft.save(true)
+    }
+    document.addEventListener('keydown', save)
+    return () => document.removeEventListener('keydown', save)
+  }, [draft])
+}

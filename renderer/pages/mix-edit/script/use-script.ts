@@ -1,0 +1,96 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import type { RemixTask, StoredShot } from '../../../../common/records/remix'
+import { useI18n } from '../../../i18n/locale'
+import { MIX_EDIT_REFRESH_EVENT } from '../../../shell/page-events'
+import { stripRemoteErrorPrefix } from '../../../ui/toast/remote-error'
+import { useToast } from '../../../ui/toast/toast'
+import { useLatest } from '../../../ui/use-latest'
+import type { Draft } from '../../../workbench/saving/draft'
+import { draftsOfWindow } from '../../../workbench/saving/drafts'
+import { unlessTaskIsGone } from '../../../workbench/saving/task-gone'
+import { mergeScriptRowsIntoShots, type ScriptRow, scriptRowsFromShots, toRewriteShotPayload } from './script-rows'
+
+type Shots = readonly StoredShot[]
+const NO_SHOTS: Shots = []
+const RETRY_DELAY_MS = 15000
+
+/** Every line is saved as soon as it is confirmed, so nothing waits for a pause in typing. */
+const scriptDrafts = draftsOfWindow<Shots>((taskId) => ({
+  write: (shots) =>
+    unlessTaskIsGone(window.remix.saveRewriteShots({ taskId, rewriteShots: toRewriteShotPayload(shots) })),
+  delay: 0,
+  retryDelay: RETRY_DELAY_MS,
+}))
+
+const shotsOf = ({ rewriteShots = [] }: RemixTask): Shots =>
+  rewriteShots.map((shot) => ({ ...shot, scriptText: shot.scriptText ?? '' }))
+
+const readShots = async (taskId: number): Promise<Shots> =>
+  shotsOf(await window.remix.getTask(taskId, { includeJson: false }))
+
+/** The script of the page's task. It is read again when the page is shown again: other pages edit it too. */
+export function useScript(pageKey: string, task: RemixTask | undefined) {
+  const { t } = useI18n()
+  const { toast } = useToast()
+  const [draft, setDraft] = useState<Draft<Shots>>()
+  const [shots, setShots] = useState(NO_SHOTS)
+  const [isSaving, setSaving] = useState(false)
+  const callbacks = useLatest({ t, toast })
+
+  useEffect(() => {
+    if (!task) return
+    const { taskId } = task
+    let isLeft = false
+    let stopFollowing = () => {}
+    setShots(shotsOf(task))
+    // Asked anew, since a save of the last page may have come in between; without an answer the first one serves.
+    const opened = scriptDrafts.open(taskId, () => readShots(taskId).catch(() => shotsOf(task)))
+    const follow = (draft: Draft<Shots>) => {
+      let told: unknown
+      const show = () => {
+        const { state, error } = draft.status
+        setShots(draft.latest ?? NO_SHOTS)
+        setSaving(state === 'saving')
+        if (state === 'saving') return
+        // A second failure of the same change has nothing new to say.
+        if (error && !told) {
+          const { t, toast } = callbacks.current
+          const message = stripRemoteErrorPrefix(error) || t('common.unknownError')
+          toast(t('mixEdit.toast.saveScriptFailed', { message }))
+        }
+        told = error
+      }
+      show()
+      stopFollowing = draft.subscribe(show)
+      setDraft(draft)
+    }
+    void opened.then((draft) => !isLeft && follow(draft))
+    return () => {
+      isLeft = true
+      stopFollowing()
+      setDraft(undefined)
+      void opened.then(() => scriptDrafts.close(taskId))
+    }
+  }, [task, callbacks])
+
+  useEffect(() => {
+    if (!task || !draft) return
+    const refresh = (event: Event) => {
+      const { detail } = event as CustomEvent<string | undefined>
+      if (!detail || detail === pageKey) void draft.load(() => readShots(task.taskId)).catch(() => {})
+    }
+    window.addEventListener(MIX_EDIT_REFRESH_EVENT, refresh)
+    return () => window.removeEventListener(MIX_EDIT_REFRESH_EVENT, refresh)
+  }, [pageKey, task, draft])
+
+  const rows = useMemo(() => scriptRowsFromShots(shots, task?.videoFile, t), [shots, task, t])
+  const changeRows = useCallback(
+    (changed: readonly ScriptRow[]) => {
+      if (!draft?.latest) return
+      draft.edit(mergeScriptRowsIntoShots(draft.latest, changed))
+      void draft.save()
+    },
+    [draft],
+  )
+  return { rows, isSaving, changeRows }
+}

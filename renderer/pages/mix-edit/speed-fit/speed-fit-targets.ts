@@ -1,0 +1,33 @@
+import type { MixClip, MixProject } from '../../../../common/records/mix-project'
+import type { SelectionState } from '../session/selection'
+
+/** The selected clips, their slots, their tracks, or the whole timeline. */
+export type SpeedFitScope = 'video' | 'storyboard' | 'track' | 'all'
+
+/** The video clips whose speed is to be fitted. */
+export function speedFitTargets(
+  project: MixProject,
+  { clip, clips, trackId }: Pick<SelectionState, 'clip' | 'clips' | 'trackId'>,
+  scope: SpeedFitScope,
+): string[] {
+  const videos = project.tracks
+    .filter((track) => track.kind === 'video')
+    .flatMap((track) => track.clips.filter(({ kind }) => kind === 'video').map((video) => ({ video, track })))
+  const shown = videos.filter(({ video }) => !video.storyboardHidden)
+  const chosen: readonly MixClip[] = clips.length > 0 ? clips : clip ? [clip] : []
+  const chosenIds = new Set(chosen.map(({ id }) => id))
+  const idsOf = (targets: typeof videos) => targets.map(({ video }) => video.id)
+
+  if (scope === 'video') return [...chosenIds]
+  if (scope === 'storyboard') {
+    const slots = new Set(chosen.flatMap(({ storyboardClipId }) => storyboardClipId ?? []))
+    return idsOf(shown.filter(({ video }) => slots.has(video.storyboardClipId ?? '')))
+  }
+  if (scope === 'track') {
+    // One clip speaks for its whole track, with all that waits there.
+    if (clips.length === 0) return idsOf(videos.filter(({ track }) => track.id === trackId))
+    const tracks = new Set(videos.filter(({ video }) => chosenIds.has(video.id)).map(({ track }) => track))
+    return idsOf(shown.filter(({ track }) => tracks.has(track)))
+  }
+  return idsOf(shown)
+}
