@@ -56,6 +56,15 @@ test('bands grow with the background but stay in the box, and follow the alignme
   ])
 })
 
+test.each([
+  ['left', 'top', 12, 6],
+  ['center', 'middle', 112, 71],
+  ['right', 'bottom', 212, 136],
+] as const)('bands lie behind the letters of a text that is aligned %s and %s', (align, verticalAlign, left, top) => {
+  const bands = resolveTextBackgroundBands(tight, box, { widthsPx: [100], lineAdvancePx: 50, align, verticalAlign })
+  expect(bands).toMatchObject([{ left: near(left / 324), top: near(top / 192), width: near(100 / 324) }])
+})
+
 test('only a background extends the box', () => {
   const sizes = { backgroundWidth: 0.3, backgroundHeight: 2 }
   expect(resolveTextBackgroundExtend({ background: true, ...sizes })).toEqual({ x: 1.3, y: 2 })

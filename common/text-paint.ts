@@ -2,7 +2,7 @@
 import { clamp, finiteOr } from './numbers'
 import type { TextStyle } from './records/mix-project'
 import type { TextShadowLayer } from './records/variant'
-import { DESIGN_HEIGHT, DESIGN_WIDTH } from './text-metrics'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from './text-metrics'
 
 export const DEFAULT_TEXT_BACKGROUND_ENABLED = false
 export const DEFAULT_TEXT_BACKGROUND_COLOR = '#000000'
@@ -124,7 +124,13 @@ export function resolveTextBackgroundBands(
   return [{ ...whole, radiusTop: radius, radiusBottom: radius }]
 }
 
-const ROOM_BEFORE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 }
+const MIDDLE = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 }
+
+/** Where a band begins that lies evenly about letters within their box, as far as that reaches. */
+function aboutLetters(band: number, letters: number, box: number, padding: number, align: keyof typeof MIDDLE): number {
+  const start = padding + (box - 2 * padding - letters) * MIDDLE[align]
+  return clamp(start + (letters - band) / 2, 0, Math.max(0, box - band))
+}
 
 function lineBands(style: BackgroundStyle, box: TextBox, lines: TextLineMeasure): TextBackgroundBand[] {
   // An empty line keeps a band without width, so that the ones below it stay in place.
@@ -134,12 +140,14 @@ function lineBands(style: BackgroundStyle, box: TextBox, lines: TextLineMeasure)
   const { width: boxWidth, height: boxHeight } = boxPixels(box)
   const extend = resolveTextBackgroundExtend(style)
   const height = Math.max(1, Math.min(boxHeight / widths.length, lines.lineAdvancePx * extend.y))
-  const top = (boxHeight - height * widths.length) * ROOM_BEFORE[lines.verticalAlign ?? 'middle']
+  const letters = lines.lineAdvancePx * widths.length
+  const verticalAlign = lines.verticalAlign ?? 'middle'
+  const top = aboutLetters(height * widths.length, letters, boxHeight, TEXT_BOX_PADDING_Y, verticalAlign)
   return widths.map((lineWidth, line) => {
     const width = clamp(lineWidth * extend.x, 0, boxWidth)
     const radius = radiusWithin(style, width, height)
     return {
-      left: ((boxWidth - width) * ROOM_BEFORE[lines.align ?? 'center']) / boxWidth,
+      left: aboutLetters(width, lineWidth, boxWidth, TEXT_BOX_PADDING_X, lines.align ?? 'center') / boxWidth,
       top: (top + line * height) / boxHeight,
       width: width / boxWidth,
       height: height / boxHeight,

@@ -94,7 +94,8 @@ export interface RewriteRequest {
   productIntro: string
   otherRequirements?: string
   shotIds: string[]
-  shotTexts?: Record<string, string>
+  /** The lines of each shot as they are now. */
+  shotTexts?: Record<string, string[]>
 }
 export interface RewriteRecord {
   rewriteId: number

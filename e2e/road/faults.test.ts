@@ -42,6 +42,12 @@ test('without network the films fail, and the timeline is still there afterwards
   await expectProjectOpens()
 })
 
+/** Programs that still work on the films of an application. */
+const rendersLeft = (folder: string) =>
+  execFileSync('ps', ['-A', '-o', 'args='], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes('ffmpeg') && line.includes(folder))
+
 test.each(['crash', 'restart'] as const)(
   'a %s while films are made leaves no half film',
   { timeout: 90_000 },
@@ -56,6 +62,7 @@ test.each(['crash', 'restart'] as const)(
     void exportTwo(end).catch(() => undefined)
     await rendering
     await application[end]()
+    expect(rendersLeft(application.folder)).toEqual([])
     for (const name of filmsIn(end).filter((file) => file.endsWith('.mp4'))) {
       const { seconds } = await factsOf(path.join(application.folder, 'films', end, name))
       const variant = road.variants.find(({ index }) => name.endsWith(` ${index}.mp4`))

@@ -2,7 +2,7 @@ const KIBIBYTE = 1024
 const MEBIBYTE = 1024 ** 2
 const GIBIBYTE = 1024 ** 3
 
-function formatBytes(bytes: unknown): string {
+export function formatBytes(bytes: unknown): string {
   const count = Math.max(0, Number(bytes) || 0)
   const [unit, size] = count < MEBIBYTE ? ['KB', KIBIBYTE] : count < GIBIBYTE ? ['MB', MEBIBYTE] : ['GB', GIBIBYTE]
   const value = count / size

@@ -1,7 +1,7 @@
 import type { Bridge } from '../../bridge/objects'
-import { CATALOG_ID_MIME, MATERIAL_LIST_MIME, MATERIAL_MIME } from '../../common/material'
+import { CATALOG_ID_MIME, CLOUD_MOVE_MIME, MATERIAL_LIST_MIME, MATERIAL_MIME } from '../../common/material'
 
-const OWN_DRAGS: readonly string[] = [MATERIAL_MIME, MATERIAL_LIST_MIME, CATALOG_ID_MIME]
+const OWN_DRAGS: readonly string[] = [MATERIAL_MIME, MATERIAL_LIST_MIME, CATALOG_ID_MIME, CLOUD_MOVE_MIME]
 
 /** True for files of the operating system. A card dragged by its picture lists files too, beside the card's own data. */
 export function isFileDragEvent({ dataTransfer }: { dataTransfer: DataTransfer | null }): boolean {

@@ -13,9 +13,9 @@ import { applyTrackHeightMode } from '../model/document/track-height'
 import { testClip, testProject } from '../model/testing/small-project'
 import { makeTrack } from '../model/tracks/make-track'
 import { cumulativeStarts, sequenceDuration, transitionDurations } from '../model/variants/sequence'
+import { rulerLabel, rulerSteps } from './area/ruler'
 import { localizedTrackHelper, localizedTrackName } from './labels'
-import { rulerLabel, rulerSteps } from './ruler'
-import { waveformDrawing } from './waveform'
+import { waveformDrawing } from './rows/waveform'
 
 const FPS_30 = { numerator: 30, denominator: 1 }
 const NTSC = { numerator: 30000, denominator: 1001 }

@@ -20,7 +20,7 @@ import type {
   PlaybackVideoClip,
   PlaybackVoiceClip,
 } from '../playback/playback-snapshot'
-import { isOnShow, type OnShow, onShow } from './on-show'
+import { isOnShow, type OnShow, onShow } from './state/on-show'
 
 interface Placed {
   clip: MixClip
@@ -200,7 +200,7 @@ function contentOf(project: MixProject, selectedId: string | undefined): Content
 }
 
 /** A playhead that moves asks ten times a second for a project that stays as it is. */
-let last: { project: MixProject; selectedId?: string; content: Content } | undefined
+const known = new WeakMap<MixProject, { selectedId?: string; content: Content }>()
 
 export function playbackSnapshotOf(
   project: MixProject,
@@ -210,10 +210,9 @@ export function playbackSnapshotOf(
   ),
 ): PlaybackSnapshot {
   const selectedId = selection.size === 1 ? [...selection][0] : undefined
-  if (last?.project !== project || last.selectedId !== selectedId) {
-    last = { project, selectedId, content: contentOf(project, selectedId) }
-  }
-  const { content } = last
+  const found = known.get(project)
+  const content = found && found.selectedId === selectedId ? found.content : contentOf(project, selectedId)
+  if (content !== found?.content) known.set(project, { selectedId, content })
   const sequence = new Set(content.playbackVideoClipIds)
   const active = content.videoClips.findLast(
     ({ id, timelineStart, timelineDuration }) =>

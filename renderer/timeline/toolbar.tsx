@@ -20,8 +20,9 @@ import { TRACK_HEIGHT_MODES, trackHeightModeOf } from '../model/document/track-h
 import { Menu, MenuItem } from '../ui/kit/menu'
 import { PreviewAxisIcon, SplitIcon, TrimLeftIcon, TrimRightIcon } from '../ui/kit/own-icons'
 import { RangeSlider } from '../ui/kit/range-slider'
-import { perform, selectedPlaces, type TimelineActionId, timelineAction } from './actions'
-import { type Editor, useEditorView } from './editor'
+import { perform, type TimelineActionId, timelineAction } from './actions'
+import { selectedPlaces } from './editing/selected-clips'
+import { type Editor, useEditorView } from './state/editor'
 import './toolbar.css'
 
 interface ToolProps {
@@ -36,15 +37,7 @@ interface ToolProps {
 function Tool({ editor, id, tip, icon: Icon, pressed }: ToolProps) {
   const { t } = useI18n()
   const action = timelineAction(id)
-  const refusal = useSyncExternalStore(
-    (listener) => {
-      const stops = [editor.store.subscribe(listener), editor.playhead.subscribe(listener)]
-      return () => {
-        for (const stop of stops) stop()
-      }
-    },
-    () => action.refusal?.(editor),
-  )
+  const refusal = useSyncExternalStore(editor.watch, () => action.refusal?.(editor))
   const text = refusal ? `${t(tip)} · ${t(refusal)}` : t(tip)
   return (
     <button

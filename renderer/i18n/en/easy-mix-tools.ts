@@ -59,6 +59,11 @@ export const easyMixTools: Record<keyof typeof chinese, string> = {
   'shotScript.editLine': 'Edit this line',
   'shotScript.deleteLine': 'Delete this line',
   'shotScript.addLine': 'Add a line',
+  'shotScript.editTitle': 'Edit line',
+  'shotScript.editIndex': 'Edit line {index}',
+  'shotScript.deleteTitle': 'Delete line',
+  'shotScript.deleteConfirm': 'Delete line {index}?',
+  'shotScript.lineAria': 'Line {index}',
 
   'scriptSplit.removeCut': 'Remove cut point {index}',
   'scriptSplit.removeEndCut': 'Remove the last cut',

@@ -49,6 +49,14 @@ export const rewrite: Record<keyof typeof chinese, string> = {
   'rewriteHistory.apply': 'View and apply',
   'rewriteHistory.failedHint': 'Rewrite failed. Change the settings and try again.',
   'rewriteHistory.runningHint': 'Still rewriting. Refresh in a moment.',
+  'rewriteHistory.noRemark': '(no notes)',
+
+  'rewriteError.failed': 'Rewrite failed. Please try again later.',
+  'rewriteError.unknownStatus': 'The rewrite ended unexpectedly',
+  'rewriteError.timeout': 'The rewrite takes too long. Look for it in the rewrite history later.',
+  'rewriteError.shotsChanged': 'The shots have changed. Please rewrite again.',
+  'rewriteStream.waiting': 'Being rewritten',
+  'rewriteStream.typing': 'New text coming in',
 
   'riskWord.title': 'Risky words',
   'riskWord.subtitle': 'These words may break platform rules. Replace them before you publish.',

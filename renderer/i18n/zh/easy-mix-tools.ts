@@ -57,6 +57,11 @@ export const easyMixTools = {
   'shotScript.editLine': '编辑这句话',
   'shotScript.deleteLine': '删除这句话',
   'shotScript.addLine': '新增一条文案',
+  'shotScript.editTitle': '编辑话术',
+  'shotScript.editIndex': '编辑第 {index} 句话术',
+  'shotScript.deleteTitle': '删除话术',
+  'shotScript.deleteConfirm': '确定删除第 {index} 句话术？',
+  'shotScript.lineAria': '第 {index} 句话术',
 
   'scriptSplit.removeCut': '移除切点 {index}',
   'scriptSplit.removeEndCut': '移除末尾切点',

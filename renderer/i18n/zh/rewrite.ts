@@ -47,6 +47,14 @@ export const rewrite = {
   'rewriteHistory.apply': '查看并应用',
   'rewriteHistory.failedHint': '仿写失败，可修改参数后重试',
   'rewriteHistory.runningHint': '仿写进行中，请稍后刷新',
+  'rewriteHistory.noRemark': '（无备注）',
+
+  'rewriteError.failed': '仿写失败，请稍后重试',
+  'rewriteError.unknownStatus': '仿写状态异常',
+  'rewriteError.timeout': '仿写超时，请稍后在仿写历史中查看',
+  'rewriteError.shotsChanged': '分镜已变化，请重新仿写',
+  'rewriteStream.waiting': '仿写生成中',
+  'rewriteStream.typing': '仿写输出中',
 
   'riskWord.title': '风险词检测',
   'riskWord.subtitle': '发现可能违规的词，建议替换后再发布',

@@ -1,8 +1,18 @@
-import { useI18n } from '../../i18n/locale'
-import { ComingSoon } from '../coming-soon'
+import { useCallback, useEffect, useRef } from 'react'
+import { useWorkbenchEditor } from '../../workbench/workbench-provider'
+import './easy-mix-page.css'
+import { useCompare } from './compare/use-compare'
+import type { EasyMixLayout } from './mounts'
+import { REMIX_TASK_STATUS_SUCCESS } from './saving/task-view'
+import { useOpenTask } from './saving/use-open-task'
+import { useEasyMixBatchPreview } from './variants/use-batch-preview'
+import { EasyMixContent } from './wizard/easy-mix-content'
+import { PageScreen } from './wizard/page-screens'
+import { usePageTitleBar } from './wizard/use-page-title-bar'
+import { useShownTaskId } from './wizard/use-shown-task'
 
 /** The step-by-step wizard, or the script page before the timeline editor. */
-export type MixPrepLayout = 'wizard' | 'pro-prep'
+export type MixPrepLayout = EasyMixLayout
 
 export interface EasyMixPageProps {
   pageKey: string
@@ -16,11 +26,51 @@ export interface EasyMixPageProps {
   onRegisterProjectTitle: (title: string) => void
 }
 
-export function EasyMixPage({ layout }: EasyMixPageProps) {
-  const { t } = useI18n()
-  return layout === 'wizard' ? (
-    <ComingSoon title={t('pageTitle.batchMix')} purpose="comingSoon.easyMix" />
-  ) : (
-    <ComingSoon title={t('pageTitle.scriptEdit')} purpose="comingSoon.proMix" />
+export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ...callbacks }: EasyMixPageProps) {
+  const { onNavigateHome, onNavigateTrackEdit, onRegisterProjectTitle } = callbacks
+  const root = useRef<HTMLElement>(null)
+  const shownTaskId = useShownTaskId(taskId)
+  const page = useOpenTask(shownTaskId, pageKey, root)
+  const preview = useEasyMixBatchPreview(pageKey)
+  const { setActiveRemixTaskId, markMixTouched } = useWorkbenchEditor()
+  const { view, loads, flush } = page
+
+  const title = view?.title.trim() ?? ''
+  useEffect(() => onRegisterProjectTitle(title), [title, onRegisterProjectTitle])
+  useEffect(() => {
+    if (!taskId && loads > 0) setActiveRemixTaskId(shownTaskId)
+  }, [taskId, loads, shownTaskId, setActiveRemixTaskId])
+
+  const { markLeaving } = preview
+  const goHome = useCallback(async () => {
+    if (!(await flush())) return
+    markLeaving()
+    onNavigateHome()
+  }, [flush, markLeaving, onNavigateHome])
+  const enterTrackEdit = useCallback(async () => {
+    if (!(await flush())) return
+    markMixTouched(shownTaskId)
+    setActiveRemixTaskId(shownTaskId)
+    onNavigateTrackEdit(shownTaskId)
+  }, [flush, markMixTouched, setActiveRemixTaskId, shownTaskId, onNavigateTrackEdit])
+
+  const compare = useCompare()
+  usePageTitleBar({ pageKey, compare, flush, goHome })
+
+  // A task without a source video begins with an empty script, which only the script page can fill.
+  const hasScript = page.shots.length > 0 || layout === 'pro-prep'
+  const isReady = view?.taskStatus === REMIX_TASK_STATUS_SUCCESS && hasScript && loads > 0
+  const isShown = isReady && page.error === undefined && !page.isMissing
+  return (
+    <main ref={root} className="easy-mix-page" data-testid={layout === 'wizard' ? 'easy-mix-page' : 'pro-mix-page'}>
+      {isShown ? (
+        <EasyMixContent
+          {...{ pageKey, layout, page, view, preview, compare, enterTrackEdit, initialWizardStep }}
+          key={shownTaskId}
+        />
+      ) : (
+        <PageScreen page={page} onHome={goHome} />
+      )}
+    </main>
   )
 }

@@ -1,6 +1,6 @@
 import { Check, ChevronRight } from 'lucide-react'
 import { DropdownMenu } from 'radix-ui'
-import { type ReactElement, type ReactNode, useRef, useState } from 'react'
+import { type ReactElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { classNames } from './class-names'
 import { PageOverlayPortal, useOverlayContainer } from './page-overlay'
 import { portalLook } from './surface-look'
@@ -90,6 +90,13 @@ function OpenPointMenu({
 }: PointMenuProps & { at: { x: number; y: number } }) {
   const [look] = useState(() => portalLook(document.elementFromPoint(at.x, at.y)))
   const focused = useRef(document.activeElement)
+  // Given back before a dialog that an entry opens takes the focus, and remembers where it was.
+  useLayoutEffect(() => {
+    const before = focused.current
+    return () => {
+      if (before instanceof HTMLElement) before.focus()
+    }
+  }, [])
   return (
     <PageOverlayPortal>
       <DropdownMenu.Root modal={false} open onOpenChange={(open) => !open && onClose()}>
@@ -104,10 +111,7 @@ function OpenPointMenu({
             className={classNames('pop menu', look, className)}
             align="start"
             collisionPadding={8}
-            onCloseAutoFocus={(event) => {
-              event.preventDefault()
-              if (focused.current instanceof HTMLElement) focused.current.focus()
-            }}
+            onCloseAutoFocus={(event) => event.preventDefault()}
           >
             {children}
           </DropdownMenu.Content>

@@ -1,0 +1,64 @@
+import type { IpcResult } from '../../../../common/result'
+import { translate } from '../../../i18n/translate'
+import type { DriveChanges } from '../changes/use-drive-changes'
+import type { CloudDrive } from '../cloud-drive'
+import type { BusinessView, ChosenTasks } from './business-outputs'
+
+export type BusinessChange = 'delete' | 'restore' | 'purge'
+
+const answered = async (call: Promise<unknown>): Promise<IpcResult<unknown>> => ({ ok: true, data: await call })
+
+/** A task goes into the recycle bin, comes back and is purged with all that it has made. */
+const CALLS: Record<BusinessView, Record<BusinessChange, (taskIds: number[]) => Promise<IpcResult<unknown>>>> = {
+  clone: {
+    delete: (ids) => answered(window.clone.batchDelete(ids)),
+    restore: (ids) => answered(window.clone.batchRestore(ids)),
+    purge: (ids) => answered(window.clone.batchPurge(ids)),
+  },
+  remix: {
+    delete: (ids) => answered(window.remix.recycleTasks(ids)),
+    restore: (ids) => answered(window.remix.batchRestoreTasks(ids)),
+    purge: (ids) => answered(window.remix.batchPurgeTasks(ids)),
+  },
+  ai: {
+    delete: (ids) => window.imageGen.batchDelete(ids),
+    restore: (ids) => window.imageGen.batchRestore(ids),
+    purge: (ids) => window.imageGen.batchPurge(ids),
+  },
+}
+
+const DONE = {
+  delete: ['mixCloud.business.toast.deleted', 'mixCloud.business.toast.deletedWithOutputs'],
+  restore: ['mixCloud.business.toast.restored', 'mixCloud.business.toast.restoredWithOutputs'],
+  purge: ['mixCloud.business.toast.purged', 'mixCloud.business.toast.purgedWithOutputs'],
+} as const
+const QUESTIONS = {
+  delete: ['mixCloud.business.delete.body', 'mixCloud.business.delete.bodyWithOutputs'],
+  restore: ['mixCloud.business.restore.body', 'mixCloud.business.restore.bodyWithOutputs'],
+  purge: ['mixCloud.business.purge.body', 'mixCloud.business.purge.bodyWithOutputs'],
+} as const
+
+/** Names the outputs only where there are more of them than tasks. */
+function countText(
+  [plain, withOutputs]: (typeof DONE | typeof QUESTIONS)[BusinessChange],
+  { taskIds, outputs }: ChosenTasks,
+): string {
+  const count = taskIds.length
+  return outputs > count ? translate(withOutputs, { count, outputs }) : translate(plain, { count })
+}
+
+export const businessConfirmText = (change: BusinessChange, tasks: ChosenTasks): string =>
+  countText(QUESTIONS[change], tasks)
+
+export async function changeTasks(
+  drive: CloudDrive,
+  { change, succeed }: Pick<DriveChanges, 'change' | 'succeed'>,
+  kind: BusinessChange,
+  tasks: ChosenTasks,
+): Promise<void> {
+  const { business, taskIds } = tasks
+  if (!(await change(() => CALLS[business][kind](taskIds)))) return
+  succeed(countText(DONE[kind], tasks))
+  drive.outputs.change((item) => (taskIds.includes(item.businessMeta.taskId) ? undefined : item))
+  await drive.refresh()
+}

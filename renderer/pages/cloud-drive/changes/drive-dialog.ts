@@ -1,0 +1,20 @@
+import type { RenamedItem } from '../../../library/dialogs/rename-dialog'
+import type { ChosenTasks } from '../business/business-outputs'
+import type { MoveDrag } from '../moves/drop-plan'
+
+export interface ChosenEntries {
+  ids: readonly number[]
+  /** As the user sees them: a row of the tree can stand for several folders. */
+  count: number
+  what: 'folders' | 'files' | 'mixed'
+}
+
+/** What the page asks before it changes something. */
+export type DriveDialog =
+  | { kind: 'create-project'; rootFolder: boolean }
+  | { kind: 'create-folder'; parentId: number }
+  | { kind: 'rename-item'; item: RenamedItem; ids: readonly number[] }
+  | { kind: 'delete-items' | 'purge-items' | 'restore-items'; chosen: ChosenEntries }
+  | { kind: 'empty-recycle' }
+  | { kind: 'move-items'; moved: MoveDrag }
+  | { kind: 'delete-business' | 'restore-business' | 'purge-business'; tasks: ChosenTasks }

@@ -1,0 +1,5 @@
+import type { CloudImportProps } from '../mounts'
+
+export function CloudImport(_props: CloudImportProps) {
+  return null
+}

@@ -1,0 +1,5 @@
+import type { MyAssetsPanelProps } from '../mounts'
+
+export function MyAssetsPanel(_props: MyAssetsPanelProps) {
+  return null
+}

@@ -1,0 +1,35 @@
+import { classNames } from '../../../ui/kit/class-names'
+import './scene-tabs.css'
+
+interface SceneTab<Id> {
+  id: Id
+  label: string
+  testId: string
+}
+
+interface SceneTabsProps<Id> {
+  label: string
+  tabs: readonly SceneTab<Id>[]
+  active: Id
+  onChange: (id: Id) => void
+}
+
+export function SceneTabs<Id extends string | number | null>({ label, tabs, active, onChange }: SceneTabsProps<Id>) {
+  return (
+    <div className="easy-mix-scenes scroll" role="tablist" aria-label={label}>
+      {tabs.map(({ id, label: name, testId }) => (
+        <button
+          key={id}
+          type="button"
+          role="tab"
+          aria-selected={id === active}
+          className={classNames(id === active && 'is-active')}
+          data-testid={testId}
+          onClick={() => onChange(id)}
+        >
+          {name}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,196 @@
+import { type CSSProperties, type DragEvent, useEffect, useRef, useState } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { isActivePage } from '../../../shell/active-page'
+import { classNames } from '../../../ui/kit/class-names'
+import { useLatest } from '../../../ui/use-latest'
+import { type EasyMixLocalVideo, isPlayableLocalVideo } from '../document/records'
+import { shotSeconds } from '../document/shot-texts'
+import './compare-panel.css'
+import { MaterialColumn } from './material-column'
+import { ShotRail } from './shot-rail'
+import { SourceColumn } from './source-column'
+import { SplitHalves } from './split-halves'
+import type { SplitChrome } from './use-compare'
+import { usePairedPlayback } from './use-paired-playback'
+import { useSplitMode } from './use-split-mode'
+
+export interface ShotComparePanelProps {
+  pageKey: string
+  originalUrl: string
+  /** 0 when the page does not know it. */
+  originalAspectRatio: number
+  startMs: number
+  endMs: number
+  shotLabel: string
+  shotIndex: number
+  shotCount: number
+  scriptText: string
+  rewriteTexts: readonly string[]
+  asrJson: unknown
+  spriteUrl: string
+  indexJson: string
+  localVideos: readonly EasyMixLocalVideo[]
+  initialLocalId?: string
+  /** The chosen cut is being saved. */
+  splitConfirming?: boolean
+  dropHover?: boolean
+  /** Materials fly into a shot that has none. */
+  showDropFlyRail?: boolean
+  hideMixMaterials?: boolean
+  structureLocked?: boolean
+  canDeleteShot?: boolean
+  onClose: () => void
+  onPrevShot: () => void
+  onNextShot: () => void
+  onDeleteShot: () => void
+  onRemoveLocal: (materialId: string) => void
+  onSplitConfirm: (scriptOffset: number) => void
+  onSplitChromeChange: (chrome: SplitChrome | null) => void
+  onMixDragOver: (event: DragEvent<HTMLElement>) => void
+  onMixDragLeave: (event: DragEvent<HTMLElement>) => void
+  onMixDrop: (event: DragEvent<HTMLElement>) => void
+}
+
+/** One shot at work: its stretch of the source video beside the material chosen for it, and where to cut it. */
+export function ShotComparePanel(props: ShotComparePanelProps) {
+  const { startMs, endMs, localVideos, splitConfirming = false, structureLocked = false } = props
+  const { t } = useI18n()
+  const source = useRef<HTMLVideoElement>(null)
+  const material = useRef<HTMLVideoElement>(null)
+  const [selectedId, selectMaterial] = useSelectedMaterial(localVideos, props.initialLocalId)
+  const playable = localVideos.filter(isPlayableLocalVideo)
+  const shown = playable.find(({ id }) => id === selectedId) ?? playable[0]
+  const [measuredAspect, setMeasuredAspect] = useState(0)
+  /** The half that plays in split view, with the time it told last. */
+  const [half, setHalf] = useState<{ side: 'left' | 'right'; timeMs: number }>()
+
+  const playback = usePairedPlayback({
+    shotStart: startMs / 1000,
+    shotLength: shotSeconds(props),
+    materialLength: shown && Math.max(0.05, shown.durationSeconds),
+    source,
+    material,
+  })
+  const { stop, setPosition } = playback
+  const split = useSplitMode({
+    shot: props,
+    confirming: splitConfirming,
+    onCut: (timeMs) => {
+      stop()
+      setHalf(undefined)
+      setPosition(Math.max(0, timeMs - startMs) / 1000)
+    },
+  })
+  useSplitChrome(props, split)
+  useComparePaging(props)
+
+  const { reset } = split
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another shot, or the same one with other times, begins anew
+  useEffect(() => {
+    stop()
+    reset()
+    setHalf(undefined)
+    setPosition(0)
+  }, [startMs, endMs, props.shotIndex, stop, reset, setPosition])
+
+  const timeMs = half?.timeMs ?? startMs + playback.position * 1000
+  const aspect = props.originalAspectRatio || measuredAspect || 9 / 16
+  const rail = <ShotRail {...{ split, timeMs, structureLocked, splitConfirming }} half={half?.side} texts={props} />
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/useSemanticElements: only keeps clicks from the table
+    <div
+      role="group"
+      aria-label={t('easyMixCompare.videoPreviewAria', { label: props.shotLabel })}
+      className={classNames(
+        'easy-mix-compare easy-mix-compare--inline',
+        split.plan && 'easy-mix-compare--split',
+        split.changing && 'easy-mix-compare--changing',
+      )}
+      style={{ '--easy-mix-compare-aspect': aspect } as CSSProperties}
+      data-testid="easy-mix-compare-inline"
+      onClick={(event) => event.stopPropagation()}
+    >
+      {split.plan ? (
+        <SplitHalves
+          videoUrl={props.originalUrl}
+          {...{ startMs, endMs }}
+          splitTimeMs={split.plan.splitTimeMs}
+          spriteUrl={props.spriteUrl}
+          indexJson={props.indexJson}
+          half={half?.side}
+          onHalfChange={(side) => {
+            if (side) stop()
+            setHalf((known) => (side ? { side, timeMs: known?.timeMs ?? startMs } : undefined))
+          }}
+          onTime={(side, time) => {
+            setHalf({ side, timeMs: time })
+            setPosition(Math.max(0, time - startMs) / 1000)
+          }}
+        >
+          {rail}
+        </SplitHalves>
+      ) : (
+        <div className="easy-mix-compare__pair" data-testid="easy-mix-compare-pair">
+          <SourceColumn {...props} {...{ source, playback }} onMeasured={setMeasuredAspect}>
+            {rail}
+          </SourceColumn>
+          {!props.hideMixMaterials && (
+            <MaterialColumn {...props} {...{ material, playback, shown, selectedId }} onSelect={selectMaterial} />
+          )}
+        </div>
+      )}
+    </div>
+  )
+}
+
+/** Stays with a material while the shot has it. */
+function useSelectedMaterial(videos: readonly EasyMixLocalVideo[], initialId: string | undefined) {
+  const [wishedId, setWishedId] = useState(initialId)
+  const has = (id: string | undefined) => videos.some((video) => video.id === id)
+  const usual = videos.find(isPlayableLocalVideo) ?? videos[0]
+  const selectedId = [wishedId, initialId].find(has) ?? usual?.id
+  return [selectedId, setWishedId] as const
+}
+
+/** Leaving, restoring and confirming stand in the head of the table. */
+function useSplitChrome(props: ShotComparePanelProps, split: ReturnType<typeof useSplitMode>): void {
+  const { splitConfirming: confirming = false } = props
+  const latest = useLatest({ ...props, ...split })
+  const { isCutting, cut } = split
+  const canConfirm = split.plan !== undefined
+  useEffect(() => {
+    latest.current.onSplitChromeChange(
+      isCutting
+        ? {
+            confirming,
+            canConfirm,
+            onRestore: () => latest.current.leave(),
+            onConfirm: () => latest.current.onSplitConfirm(cut),
+          }
+        : null,
+    )
+  }, [isCutting, confirming, canConfirm, cut, latest])
+  useEffect(() => () => latest.current.onSplitChromeChange(null), [latest])
+}
+
+const TYPING = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
+
+/** Arrow keys page through the shots and Escape closes, while the page is on screen and nobody types. */
+function useComparePaging(props: ShotComparePanelProps): void {
+  const latest = useLatest(props)
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => {
+      const { pageKey, splitConfirming, shotIndex, shotCount, onClose, onPrevShot, onNextShot } = latest.current
+      const isTyping = event.target instanceof Element && event.target.matches(TYPING)
+      if (splitConfirming || isTyping || event.defaultPrevented || !isActivePage(pageKey)) return
+      if (event.key === 'Escape') onClose()
+      else if (event.key === 'ArrowLeft' && shotIndex > 0) onPrevShot()
+      else if (event.key === 'ArrowRight' && shotIndex < shotCount - 1) onNextShot()
+      else return
+      event.preventDefault()
+    }
+    // On the document: the platform has prevented some keys before they reach listeners of the window.
+    document.addEventListener('keydown', listen)
+    return () => document.removeEventListener('keydown', listen)
+  }, [latest])
+}

@@ -1,0 +1,48 @@
+import { Minimize2, Pause, Play } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { formatClock } from '../../../playback/format-clock'
+import { IconButton } from '../../../ui/kit/button'
+import './compare-stage.css'
+
+interface CompareStageProps {
+  playing: boolean
+  /** Seconds of what is shown. */
+  length: number
+  onToggle: () => void
+  onShrink: () => void
+  children: ReactNode
+}
+
+/** One of the two pictures, with the buttons that both share. */
+export function CompareStage({ playing, length, onToggle, onShrink, children }: CompareStageProps) {
+  const { t } = useI18n()
+  const Glyph = playing ? Pause : Play
+  return (
+    <div className="easy-mix-stage">
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the button beside it does the same by keyboard */}
+      <div className="easy-mix-stage__picture" onClick={onToggle}>
+        {children}
+      </div>
+      <IconButton
+        className="easy-mix-stage__shrink"
+        label={t('easyMixCompare.zoomOut')}
+        aria-label={t('easyMixCompare.zoomOutAria')}
+        data-testid="easy-mix-compare-shrink"
+        onClick={onShrink}
+      >
+        <Minimize2 className="i" />
+      </IconButton>
+      <button
+        type="button"
+        className="easy-mix-stage__play"
+        aria-label={t(playing ? 'easyMixCompare.pause' : 'easyMixCompare.play')}
+        data-testid="easy-mix-compare-play-fab"
+        onClick={onToggle}
+      >
+        <Glyph className="i i-fill" />
+      </button>
+      <span className="tag tag--film easy-mix-stage__length">{formatClock(length)}</span>
+    </div>
+  )
+}

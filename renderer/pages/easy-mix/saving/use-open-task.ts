@@ -1,0 +1,88 @@
+import { type RefObject, useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { useGuardedAction } from '../../../ui/kit/guarded-action'
+import { useToast } from '../../../ui/toast/toast'
+import { useLatest } from '../../../ui/use-latest'
+import type { ShotEditing } from '../mounts'
+import { userTextOf } from './error-texts'
+import { CLOSED_TASK, enterTask, leaveTask, type OpenTask, type OpenTaskState } from './open-task'
+import { REMIX_TASK_STATUS_RUNNING } from './task-view'
+import { usePageActivity } from './use-page-activity'
+
+export interface OpenTaskPage extends OpenTaskState {
+  /** Missing while no task is shown. */
+  task: OpenTask | undefined
+  editing: ShotEditing
+  reload: () => void
+  /** Saves before the user goes on; false, with a toast, when the shots could not be saved. */
+  flush: () => Promise<boolean>
+}
+
+/** Between two looks at a task that is still being recognised. */
+const IN_WORK_INTERVAL_MS = 3000
+
+const neverChanges = () => () => {}
+const closedState = () => CLOSED_TASK
+
+/** The task of a page, read when the page opens and each time it shows again. */
+export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTMLElement | null>): OpenTaskPage {
+  const { t } = useI18n()
+  const { toast } = useToast()
+  const { runGuarded } = useGuardedAction()
+  const [task, setTask] = useState<OpenTask>()
+  const state = useSyncExternalStore(task?.subscribe ?? neverChanges, task?.getState ?? closedState)
+  const texts = useLatest({ t, toast })
+
+  const load = useCallback(
+    async (opened: OpenTask) => {
+      const count = await opened.load()
+      if (count) texts.current.toast(texts.current.t('easyMix.toast.someSkipped', { count }))
+    },
+    [texts],
+  )
+  useEffect(() => {
+    if (!(taskId > 0)) return
+    const opened = enterTask(taskId)
+    setTask(opened)
+    void load(opened)
+    return () => {
+      leaveTask(opened)
+      setTask(undefined)
+    }
+  }, [taskId, load])
+
+  const reload = useCallback(() => {
+    if (task) void load(task)
+  }, [task, load])
+  const isInWork = state.view?.taskStatus === REMIX_TASK_STATUS_RUNNING && !state.loading
+  useEffect(() => {
+    if (!isInWork) return
+    const timer = setTimeout(reload, IN_WORK_INTERVAL_MS)
+    return () => clearTimeout(timer)
+  }, [isInWork, reload])
+  usePageActivity(pageKey, page, { onHide: () => task?.leave(), onShowAgain: reload })
+
+  const flush = useCallback(async () => {
+    try {
+      await task?.flush()
+      return true
+    } catch (failure) {
+      const message = userTextOf(failure)
+      texts.current.toast(texts.current.t('easyMix.toast.saveFailed', { message }), { tone: 'error' })
+      return false
+    }
+  }, [task, texts])
+
+  const editing = useMemo<ShotEditing>(
+    () => ({
+      taskId,
+      getShots: () => task?.getShots() ?? [],
+      setShotLines: (shotId, lines) => task?.setShotLines(shotId, lines),
+      commitShotLines: (shotId, lines) => task?.commitShotLines(shotId, lines),
+      saveShots: async (change) => (await task?.saveShots(change)) ?? [],
+      runGuarded,
+    }),
+    [taskId, task, runGuarded],
+  )
+  return { ...state, task, editing, reload, flush }
+}

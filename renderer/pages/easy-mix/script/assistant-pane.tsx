@@ -1,0 +1,5 @@
+import type { AssistantPaneProps } from '../mounts'
+
+export function AssistantPane(_props: AssistantPaneProps) {
+  return null
+}

@@ -1,0 +1,5 @@
+import type { RewriteDialogsProps } from '../mounts'
+
+export function RewriteDialogs(_props: RewriteDialogsProps) {
+  return null
+}

@@ -1,0 +1,202 @@
+// Rows of the script page change places: by dragging them, or with the arrow keys.
+import { type KeyboardEvent, type PointerEvent, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import type { TaskShot } from '../../../../common/records/remix'
+import { useOverlayContainer } from '../../../ui/kit/page-overlay'
+import { useLatest } from '../../../ui/use-latest'
+import { isSameOrder, moveShot } from '../shots/change-shots'
+import { createRowDragGhost, placeDragGhost } from './row-ghost'
+
+const DRAG_THRESHOLD = 4
+const OUTSIDE_WINDOW = 12
+const SCROLL_EDGE = 56
+const SCROLL_STEP = 12
+/** After the last arrow key the order is saved. */
+const KEY_PAUSE_MS = 600
+
+export interface RowDragOptions {
+  shots: readonly TaskShot[]
+  /** The scrolling box around the rows. */
+  board: React.RefObject<HTMLElement | null>
+  onSave: (ordered: readonly TaskShot[]) => void
+}
+
+interface ShotRowDrag {
+  pointerId: number
+  shotId: string
+  row: HTMLElement
+  from: { x: number; y: number }
+  /** Of the pointer inside the row. */
+  grip: { x: number; y: number }
+  last: { x: number; y: number }
+  ghost?: HTMLElement
+  frame?: number
+  stop: AbortController
+}
+
+const rowsIn = (board: HTMLElement): HTMLElement[] => [...board.querySelectorAll<HTMLElement>('[data-shot-id]')]
+
+/** How many of the other rows have their middle above the pointer. */
+function placeAt(board: HTMLElement, shotId: string, y: number): number {
+  const others = rowsIn(board).filter((row) => row.dataset.shotId !== shotId)
+  const below = others.findIndex((row) => {
+    const { top, height } = row.getBoundingClientRect()
+    return top + height / 2 > y
+  })
+  return below < 0 ? others.length : below
+}
+
+const rowAt = (board: HTMLElement, y: number): string | undefined =>
+  rowsIn(board).find((row) => {
+    const { top, bottom } = row.getBoundingClientRect()
+    return y >= top && y < bottom
+  })?.dataset.shotId
+
+export function useRowDrag(options: RowDragOptions) {
+  const overlay = useOverlayContainer()
+  const latest = useLatest({ ...options, overlay })
+  /** Shown in place of the saved order. */
+  const [order, setOrder] = useState<readonly TaskShot[]>()
+  const [marks, setMarks] = useState<{ dragged?: string; over?: string }>({})
+  const drag = useRef<ShotRowDrag>(undefined)
+  const shown = useRef<readonly TaskShot[]>(undefined)
+  const keyTimer = useRef(0)
+
+  const show = useCallback((next: readonly TaskShot[] | undefined) => {
+    shown.current = next
+    setOrder(next)
+  }, [])
+  const commit = useCallback(() => {
+    const ordered = shown.current
+    const { shots, onSave } = latest.current
+    // The save shows the order until the answer is there.
+    if (ordered && !isSameOrder(ordered, shots)) onSave(ordered)
+    show(undefined)
+  }, [latest, show])
+
+  const move = useCallback(
+    (shotId: string, place: number) => {
+      const current = shown.current ?? latest.current.shots
+      const next = moveShot(current, shotId, place)
+      if (next !== current) show(next)
+    },
+    [latest, show],
+  )
+
+  const end = useCallback(
+    (keeps: boolean) => {
+      const { current } = drag
+      drag.current = undefined
+      if (!current) return
+      current.stop.abort()
+      cancelAnimationFrame(current.frame ?? 0)
+      current.ghost?.remove()
+      document.body.classList.remove('is-shot-dragging')
+      setMarks({})
+      if (keeps) commit()
+      else show(undefined)
+    },
+    [commit, show],
+  )
+  useLayoutEffect(
+    () => () => {
+      clearTimeout(keyTimer.current)
+      end(false)
+    },
+    [end],
+  )
+
+  const follow = useCallback(() => {
+    const { current } = drag
+    const board = latest.current.board.current
+    if (!current || !board) return
+    const { last, shotId } = current
+    move(shotId, placeAt(board, shotId, last.y))
+  }, [latest, move])
+
+  /** In every frame: near an edge the rows go on moving below a pointer that rests. */
+  const scroll = useCallback(() => {
+    const { current } = drag
+    const board = latest.current.board.current
+    if (!current?.ghost || !board) return
+    const { top, bottom } = board.getBoundingClientRect()
+    const before = board.scrollTop
+    if (current.last.y < top + SCROLL_EDGE) board.scrollTop -= SCROLL_STEP
+    else if (current.last.y > bottom - SCROLL_EDGE) board.scrollTop += SCROLL_STEP
+    if (board.scrollTop !== before) follow()
+    const over = rowAt(board, current.last.y)
+    setMarks((known) => (known.over === over ? known : { dragged: current.shotId, over }))
+    current.frame = requestAnimationFrame(scroll)
+  }, [latest, follow])
+
+  const moveShotRowDrag = useCallback(
+    (event: globalThis.PointerEvent) => {
+      const { current } = drag
+      if (!current || event.pointerId !== current.pointerId) return
+      const { clientX: x, clientY: y } = event
+      current.last = { x, y }
+      if (!current.ghost) {
+        if (Math.hypot(x - current.from.x, y - current.from.y) < DRAG_THRESHOLD) return
+        current.ghost = createRowDragGhost(current.row)
+        latest.current.overlay.append(current.ghost)
+        document.body.classList.add('is-shot-dragging')
+        setMarks({ dragged: current.shotId })
+        current.frame = requestAnimationFrame(scroll)
+      }
+      placeDragGhost(current.ghost, x - current.grip.x, y - current.grip.y)
+      const outside = Math.max(-x, -y, x - window.innerWidth, y - window.innerHeight)
+      if (outside > OUTSIDE_WINDOW) end(true)
+      else follow()
+    },
+    [latest, scroll, follow, end],
+  )
+
+  const startShotRowDrag = useCallback(
+    (shotId: string, event: PointerEvent<HTMLElement>) => {
+      const pressed = event.target instanceof Element ? event.target.closest('button') : null
+      const row = event.currentTarget.closest<HTMLElement>('[data-shot-id]')
+      if (event.button !== 0 || !row || (pressed && !pressed.hasAttribute('data-drag-grip'))) return
+      event.preventDefault()
+      end(false)
+      clearTimeout(keyTimer.current)
+      const { left, top, width, height } = row.getBoundingClientRect()
+      const point = { x: event.clientX, y: event.clientY }
+      const stop = new AbortController()
+      const { signal } = stop
+      const { pointerId } = event
+      const within = (value: number, size: number) => Math.min(Math.max(value, 0), size)
+      const grip = { x: within(point.x - left, width), y: within(point.y - top, height) }
+      drag.current = { pointerId, shotId, row, from: point, grip, last: point, stop }
+      window.addEventListener('pointermove', moveShotRowDrag, { signal })
+      window.addEventListener('pointerup', (up) => up.pointerId === pointerId && end(true), { signal })
+      window.addEventListener('pointercancel', () => end(false), { signal })
+      window.addEventListener('blur', () => end(false), { signal })
+      window.addEventListener('keydown', ({ key }) => key === 'Escape' && end(false), { signal })
+    },
+    [end, moveShotRowDrag],
+  )
+
+  const moveRowByKey = useCallback(
+    (shotId: string, event: KeyboardEvent<HTMLElement>) => {
+      const step = { ArrowUp: -1, ArrowDown: 1 }[event.key]
+      const current = shown.current ?? latest.current.shots
+      const place = current.findIndex((shot) => shot.shotId === shotId) + (step ?? 0)
+      if (!step || place < 0 || place >= current.length) return
+      event.preventDefault()
+      move(shotId, place)
+      const grip = event.currentTarget
+      requestAnimationFrame(() => {
+        grip.focus()
+        grip.scrollIntoView({ block: 'nearest' })
+      })
+      clearTimeout(keyTimer.current)
+      keyTimer.current = window.setTimeout(commit, KEY_PAUSE_MS)
+    },
+    [latest, move, commit],
+  )
+  return useMemo(
+    () => ({ order, ...marks, startShotRowDrag, moveRowByKey }),
+    [order, marks, startShotRowDrag, moveRowByKey],
+  )
+}
+
+export type RowDrag = ReturnType<typeof useRowDrag>

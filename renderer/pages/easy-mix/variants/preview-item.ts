@@ -1,0 +1,9 @@
+import type { PreviewVariant } from '../../../../common/records/variant'
+
+export interface EasyMixPreviewItem {
+  id: string
+  index: number
+  durationSeconds: number
+  coverUrl?: string
+  variant: PreviewVariant
+}

@@ -1,0 +1,143 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { AudioStep } from '../audio/audio-step'
+import { useAuditionPlayer } from '../audio/use-audition-player'
+import { useVoiceCatalogue } from '../audio/use-voice-catalogue'
+import type { Compare } from '../compare/use-compare'
+import { bgmGainOf, EASY_MIX_EXPORT_DEFAULTS, type EasyMixExportConfig } from '../document/export-config'
+import { buildPreviewSession } from '../document/preview-session'
+import { easyMixReadiness, missingReadinessItems, READINESS_TEXTS } from '../document/readiness'
+import { shotVoiceTexts } from '../document/shot-texts'
+import { easyMixVoiceSources } from '../document/voice-sources'
+import type { EasyMixBatchPreview, EasyMixLayout } from '../mounts'
+import { Question } from '../question'
+import type { EasyMixTaskView } from '../saving/task-view'
+import type { OpenTaskPage } from '../saving/use-open-task'
+import { useBatchRewrite } from '../script/batch-rewrite'
+import { RewriteDialogs } from '../script/rewrite-dialogs'
+import { useShotOperations } from '../shots/use-shot-operations'
+import { ExportDialogs } from './export-dialogs'
+import { EasyMixFinishPanel } from './finish-panel'
+import { toWizardStep, type WizardStep } from './steps'
+import { usePreviewStart } from './use-preview-start'
+import { EasyMixWizardHeader } from './wizard-header'
+import { WizardPanes } from './wizard-panes'
+import { WorkbenchStep } from './workbench-step'
+
+interface EasyMixContentProps {
+  pageKey: string
+  layout: EasyMixLayout
+  initialWizardStep: number
+  page: OpenTaskPage
+  view: EasyMixTaskView
+  preview: EasyMixBatchPreview
+  compare: Compare
+  enterTrackEdit: () => void
+}
+
+/** A task that can be worked on: the three steps, or the script page. */
+export function EasyMixContent({ pageKey, layout, page, view, preview, compare, ...props }: EasyMixContentProps) {
+  const { task, shots, choices, editing, savingShots, flush } = page
+  const { t } = useI18n()
+  const [step, setStep] = useState(() => (layout === 'wizard' ? toWizardStep(props.initialWizardStep) : 1))
+  const [exportConfig, setExportConfig] = useState<EasyMixExportConfig>(EASY_MIX_EXPORT_DEFAULTS)
+  const [openRewriteSignal, setOpenRewriteSignal] = useState(0)
+  const operations = useShotOperations(page)
+  const catalogue = useVoiceCatalogue(task)
+  const player = useAuditionPlayer(pageKey)
+  const rewrite = useBatchRewrite({
+    pageKey,
+    layout,
+    editing,
+    shots,
+    limits: view.rewriteLimits,
+    loads: page.loads,
+    onAskAssistant: useCallback(() => setOpenRewriteSignal((signal) => signal + 1), []),
+  })
+
+  const { mixVoiceVolume, mixBgmVolume } = preview
+  useEffect(
+    () => setExportConfig((config) => ({ ...config, voiceVolume: mixVoiceVolume, bgmVolume: mixBgmVolume })),
+    [mixVoiceVolume, mixBgmVolume],
+  )
+  const bgmVolume = Math.min(1, bgmGainOf(exportConfig.bgmVolume))
+  const { setBgmVolume, pause } = player
+  useEffect(() => setBgmVolume(bgmVolume), [setBgmVolume, bgmVolume])
+
+  const voiceSources = useMemo(() => easyMixVoiceSources(choices, catalogue.voices), [choices, catalogue.voices])
+  const readiness = easyMixReadiness(shots, choices)
+  const missing = missingReadinessItems(readiness)
+  const silentShots = shots.filter((shot) => !shotVoiceTexts(shot).length).length
+  const start = usePreviewStart({
+    readiness,
+    taskReady: view.videoUrl !== '',
+    hasVoiceSource: voiceSources.length > 0,
+    silentShots,
+    preview,
+    flush,
+    buildSession: () =>
+      buildPreviewSession({
+        taskId: view.taskId,
+        originalVideoUrl: view.videoUrl,
+        asrJson: view.asrJson,
+        shots,
+        selection: choices,
+        voiceSources,
+        exportConfig,
+      }),
+  })
+  const isBlocked = !view.videoUrl || missing.length > 0 || !voiceSources.length || silentShots > 0
+  const changeStep = (next: WizardStep) => {
+    pause()
+    setStep(next)
+    start.checkFreshness(step, next)
+  }
+
+  const workbench = (
+    <WorkbenchStep
+      {...{ pageKey, layout, page, view, compare, operations, rewrite, openRewriteSignal }}
+      onEnterTrackEdit={props.enterTrackEdit}
+    />
+  )
+  const missingText = missing.map((item) => t(READINESS_TEXTS[item])).join(t('easyMix.toast.listSeparator'))
+  return (
+    <>
+      {layout === 'wizard' && <EasyMixWizardHeader active={step} readiness={readiness} onChange={changeStep} />}
+      <WizardPanes
+        active={step}
+        panes={
+          layout === 'wizard'
+            ? [
+                workbench,
+                <AudioStep key="audio" {...{ task, choices, catalogue, player, bgmVolume }} />,
+                <EasyMixFinishPanel
+                  key="finish"
+                  pageKey={pageKey}
+                  config={exportConfig}
+                  onConfigChange={setExportConfig}
+                  preview={preview}
+                  previewDisabled={isBlocked || operations.splitting || savingShots}
+                  missing={missingText && t('easyMix.toast.completeFirst', { items: missingText })}
+                  onPreview={start.startEasyMixPreview}
+                />,
+              ]
+            : [workbench]
+        }
+      />
+      <RewriteDialogs rewrite={rewrite} shots={shots} />
+      <ExportDialogs preview={preview} />
+      {start.isDirty && (
+        <Question
+          title={t('easyMix.dialog.dirty.title')}
+          cancelLabel={t('easyMix.dialog.dirty.cancel')}
+          confirmLabel={t('easyMix.dialog.dirty.confirm')}
+          onClose={start.dismiss}
+          onConfirm={start.confirm}
+          data-testid="easy-mix-dirty-preview-confirm"
+        >
+          {t('easyMix.dialog.dirty.body')}
+        </Question>
+      )}
+    </>
+  )
+}

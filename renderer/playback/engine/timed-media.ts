@@ -1,0 +1,144 @@
+// A media element that is in step with the clock from its first picture or sound on. No element moves at once after play(),
+// so each one is started earlier by as much as it will lag.
+
+/** Nobody hears it, yet the browser plays it like any sound. Unmuting a running video would stop its picture for a moment. */
+export const UNHEARD = 0.0001
+
+/** How late an element is shows only after it has run for a while. */
+const SETTLED_MS = 300
+/** How far ahead a start is planned: longer than the pause between two steps of the clock. */
+const PLAN_MS = 250
+const FIRST_GUESS_MS = { muted: 40, sounding: 80 }
+const LONGEST_LAG_MS = 500
+/** An element that missed its start goes a little ahead and waits there. */
+const TOO_LATE_MS = 100
+const AHEAD_SECONDS = 0.25
+const PLACE_TOLERANCE_SECONDS = 0.015
+/** Small distances are made up by playing a little faster or slower: a seek would be heard and seen. */
+const NUDGE = 0.03
+const SEEK_BEYOND_SECONDS = 0.5
+
+/** Of the last starts on this machine, by kind of element and speed. */
+const lags = new Map<string, number>()
+
+export const playbackRateOf = (speed: number): number => Math.min(16, Math.max(0.0625, speed))
+
+export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
+  #timer = 0
+  #start: { at: number; from: number } | undefined
+  /** A place to go to as soon as the file is open: asked for any sooner, it comes later. */
+  #awaited: number | undefined
+
+  constructor(readonly element: Element) {
+    element.addEventListener('loadedmetadata', () => this.#awaited !== undefined && this.#seek(this.#awaited))
+  }
+
+  /** There is something to show or to hear, and it is what was asked for. */
+  get isReady(): boolean {
+    const { seeking, readyState } = this.element
+    return this.#awaited === undefined && !seeking && readyState >= HTMLMediaElement.HAVE_CURRENT_DATA
+  }
+
+  get lagMs(): number {
+    return lags.get(this.#kind) ?? FIRST_GUESS_MS[this.element.muted ? 'muted' : 'sounding']
+  }
+
+  get #kind(): string {
+    return `${this.element.muted ? 'muted' : 'sounding'} ${this.element.playbackRate.toFixed(1)}`
+  }
+
+  open(file: string, speed: number): void {
+    this.stop()
+    // A new file sets the rate back to this one.
+    this.element.defaultPlaybackRate = playbackRateOf(speed)
+    if (this.element.getAttribute('src') !== file) this.element.src = file
+    this.#setRate(speed)
+  }
+
+  isAt(seconds: number): boolean {
+    const place = this.#awaited ?? this.element.currentTime
+    return Math.abs(place - seconds) <= PLACE_TOLERANCE_SECONDS
+  }
+
+  /** Puts the element to a place in its file, where it waits. */
+  waitAt(seconds: number): void {
+    this.stop()
+    if (!this.isAt(seconds)) this.#seek(seconds)
+  }
+
+  /**
+   * Belongs into every step of a running clock. `position` is where the clip is in its file now: before the element's place
+   * as long as the clip has yet to begin.
+   */
+  run(position: number, speed: number, tolerance: number): void {
+    // An element that has ended would begin again at 0.
+    if (this.element.ended || !this.isReady) return
+    const behind = position - this.element.currentTime
+    if (this.element.paused) this.#planStart(behind, position, speed)
+    else if (this.#hasSettled(speed)) this.#correct(behind, position, speed, tolerance)
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer)
+    this.#timer = 0
+    this.#start = undefined
+    if (!this.element.paused) this.element.pause()
+  }
+
+  /** Frees the decoder: an element that is only forgotten keeps it for a long time. */
+  close(): void {
+    this.stop()
+    this.#awaited = undefined
+    this.element.removeAttribute('src')
+    this.element.load()
+  }
+
+  #seek(seconds: number): void {
+    const isOpen = this.element.readyState >= HTMLMediaElement.HAVE_METADATA
+    this.#awaited = isOpen ? undefined : seconds
+    if (isOpen) this.element.currentTime = seconds
+  }
+
+  #setRate(speed: number): void {
+    const rate = playbackRateOf(speed)
+    if (this.element.playbackRate !== rate) this.element.playbackRate = rate
+  }
+
+  #planStart(behind: number, position: number, speed: number): void {
+    if (this.#timer) return
+    this.#setRate(speed)
+    const waitMs = (-behind / speed) * 1000 - this.lagMs
+    if (waitMs < -TOO_LATE_MS) this.#seek(position + AHEAD_SECONDS * speed)
+    else if (waitMs < PLAN_MS) this.#timer = window.setTimeout(() => this.#play(), Math.max(0, waitMs))
+  }
+
+  #play(): void {
+    this.#timer = 0
+    this.#start = { at: performance.now(), from: this.element.currentTime }
+    this.element.play().catch((error: unknown) => {
+      // A pause soon afterwards interrupts the start, and a broken file reports itself.
+      if (!(error instanceof DOMException && /AbortError|NotSupportedError/.test(error.name))) console.warn(error)
+    })
+  }
+
+  #hasSettled(speed: number): boolean {
+    if (!this.#start) return true
+    const ranMs = performance.now() - this.#start.at
+    if (ranMs < SETTLED_MS) return false
+    const lag = ranMs - ((this.element.currentTime - this.#start.from) / speed) * 1000
+    lags.set(this.#kind, (this.lagMs + Math.min(LONGEST_LAG_MS, Math.max(0, lag))) / 2)
+    this.#start = undefined
+    return true
+  }
+
+  #correct(behind: number, position: number, speed: number, tolerance: number): void {
+    if (Math.abs(behind) > SEEK_BEYOND_SECONDS * Math.max(1, speed)) {
+      this.waitAt(position + AHEAD_SECONDS * speed)
+      return
+    }
+    // Each change of the rate costs some 20 ms, so a correction goes on until little is left.
+    const isCorrecting = this.element.playbackRate !== playbackRateOf(speed)
+    const allowed = isCorrecting ? tolerance / 4 : tolerance
+    this.#setRate(Math.abs(behind) > allowed ? speed * (1 + Math.sign(behind) * NUDGE) : speed)
+  }
+}

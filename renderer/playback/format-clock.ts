@@ -1,0 +1,1 @@
+export { formatClock } from '../library/material/format'

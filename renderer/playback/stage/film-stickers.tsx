@@ -1,0 +1,45 @@
+import { clamp, finiteOr } from '../../../common/numbers'
+import type { StickerStyle } from '../../../common/records/mix-project'
+import type { Span } from '../engine/film'
+import type { FilmPlayer } from '../engine/film-player'
+import { clampPosition } from '../texts/text-sheet'
+import { useStagedClips } from './use-player'
+import './film-layers.css'
+
+export interface FilmSticker extends Span {
+  id: string
+  url: string
+  previewUrl?: string
+  style?: Partial<StickerStyle>
+}
+
+/** Pictures take a moment to load. */
+const AHEAD_SECONDS = 5
+
+export const stickerWidthPercent = (style: Partial<StickerStyle> | undefined): number =>
+  clamp(finiteOr(style?.widthPercent, 30), 1, 200)
+
+export function FilmStickers({ player, clips }: { player: FilmPlayer; clips: readonly FilmSticker[] }) {
+  return useStagedClips(player, clips, AHEAD_SECONDS).map(({ clip, isShown }) => {
+    const { style } = clip
+    return (
+      <img
+        key={clip.id}
+        className="film-sticker"
+        data-testid="mix-preview-sticker"
+        data-sticker-clip-id={clip.id}
+        src={clip.url || clip.previewUrl}
+        alt=""
+        draggable={false}
+        style={{
+          visibility: isShown ? undefined : 'hidden',
+          left: `${clampPosition(style?.positionX, 50)}%`,
+          top: `${clampPosition(style?.positionY, 50)}%`,
+          width: `${stickerWidthPercent(style)}%`,
+          transform: `translate(-50%, -50%) rotate(${finiteOr(style?.rotation, 0)}deg)`,
+          opacity: finiteOr(style?.opacity, 1),
+        }}
+      />
+    )
+  })
+}

@@ -1,0 +1,94 @@
+import { useEffect, useRef, useState } from 'react'
+import { clamp } from '../../../common/numbers'
+import { useI18n } from '../../i18n/locale'
+import { classNames } from '../../ui/kit/class-names'
+import { useLatest } from '../../ui/use-latest'
+import './video-frame-still.css'
+
+/** Waits before the second and the third try; after that the frame counts as missing. */
+const RETRY_DELAYS_MS = [400, 1200]
+/** The very last picture of a file often can't be shown. */
+const END_MARGIN_SECONDS = 0.04
+const SEEK_TOLERANCE_SECONDS = 0.03
+
+export interface VideoFrameStillProps {
+  videoUrl?: string
+  /** A picture of the frame, where there is one. */
+  stillUrl?: string
+  timeMs: number
+  /** Width divided by height. */
+  aspectRatio?: number
+  className?: string
+  onMetadata?: (metadata: { durationSec: number; aspectRatio: number }) => void
+}
+
+/** One frame of a video, filling its box. */
+export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoFrameStillProps) {
+  const { t } = useI18n()
+  const [tries, setTries] = useState(0)
+  const hasFailed = tries > RETRY_DELAYS_MS.length
+  const timer = useRef(0)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const tryAgainLater = () => {
+    if (timer.current) return
+    const again = () => {
+      timer.current = 0
+      setTries(tries + 1)
+    }
+    const delay = RETRY_DELAYS_MS[tries]
+    if (delay === undefined) again()
+    else timer.current = window.setTimeout(again, delay)
+  }
+  return (
+    <div
+      className={classNames('video-frame-still', className)}
+      style={{ aspectRatio: aspectRatio > 0 ? aspectRatio : 16 / 9 }}
+    >
+      {frame.stillUrl ? (
+        <StillImage {...frame} />
+      ) : frame.videoUrl && !hasFailed ? (
+        <StillVideo key={tries} {...frame} onError={tryAgainLater} />
+      ) : (
+        <span className="video-frame-still__none">{t('frameStill.none')}</span>
+      )}
+    </div>
+  )
+}
+
+type Frame = Omit<VideoFrameStillProps, 'aspectRatio' | 'className'>
+
+const StillImage = ({ stillUrl, onMetadata }: Frame) => (
+  <img
+    src={stillUrl}
+    alt=""
+    draggable={false}
+    onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
+      if (naturalWidth && naturalHeight) onMetadata?.({ durationSec: 0, aspectRatio: naturalWidth / naturalHeight })
+    }}
+  />
+)
+
+function StillVideo({ videoUrl, timeMs, onMetadata, onError }: Frame & { onError: () => void }) {
+  const video = useRef<HTMLVideoElement>(null)
+  const tell = useLatest(onMetadata)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another film has metadata of its own
+  useEffect(() => {
+    const element = video.current
+    if (!element) return
+    const show = () => {
+      const length = Number.isFinite(element.duration) ? element.duration : 0
+      const last = length > 0 ? Math.max(0, length - END_MARGIN_SECONDS) : Number.POSITIVE_INFINITY
+      const seconds = clamp(timeMs / 1000, 0, last)
+      if (Math.abs(element.currentTime - seconds) > SEEK_TOLERANCE_SECONDS) element.currentTime = seconds
+      const { videoWidth, videoHeight } = element
+      if (videoWidth && videoHeight) tell.current?.({ durationSec: length, aspectRatio: videoWidth / videoHeight })
+    }
+    if (element.readyState >= HTMLMediaElement.HAVE_METADATA) show()
+    element.addEventListener('loadedmetadata', show)
+    return () => element.removeEventListener('loadedmetadata', show)
+  }, [videoUrl, timeMs, tell])
+
+  return <video ref={video} src={videoUrl} muted playsInline preload="metadata" draggable={false} onError={onError} />
+}

@@ -1,0 +1,117 @@
+// A variant as its film will be cut: both sides read a segment alike.
+import { clamp, finiteOr } from '../../../common/numbers'
+import { DEFAULT_BGM_VOLUME, type ExportVariant, type VariantSegment } from '../../../common/records/variant'
+import { alignSegmentTimeline } from '../../../common/segment-timeline'
+import { frameSecondsOf } from '../../../common/transitions'
+import type { Film, FilmPicture, FilmSegment, FilmSound } from '../engine/film'
+import { onFrames } from '../engine/film'
+
+const SHORTEST_SECONDS = 0.05
+
+export const speedOf = (speed: number | undefined): number => (speed && speed > 0 && Number.isFinite(speed) ? speed : 1)
+
+const lengthOf = ({ durationSeconds }: VariantSegment): number =>
+  Math.max(SHORTEST_SECONDS, finiteOr(durationSeconds, 0))
+
+function sourceLength(segment: VariantSegment, speed: number): number {
+  const duration = lengthOf(segment)
+  const { sourceDuration = 0 } = segment
+  if (speed === 1 || sourceDuration <= 0) return duration
+  return Math.max(SHORTEST_SECONDS, speed < 1 ? sourceDuration : duration * speed)
+}
+
+function segmentsOf(segments: readonly VariantSegment[], frameRate: number): FilmSegment[] {
+  const aligned = alignSegmentTimeline(
+    segments.map((segment) => ({
+      timelineStart: segment.timelineStart,
+      durationSeconds: lengthOf(segment),
+      transitionSeconds: clamp(finiteOr(segment.transitionSeconds, 0), 0, lengthOf(segment)),
+    })),
+    frameRate,
+  )
+  return segments.map((segment, index): FilmSegment => {
+    const { start = 0, duration = 0 } = aligned[index] ?? {}
+    const next = aligned[index + 1]
+    const speed = speedOf(segment.speed)
+    // A segment is shown until the next one begins, and a transition is over before the segment that it leads into.
+    const timelineDuration = next ? Math.max(frameSecondsOf(frameRate), next.start - start) : duration
+    const seconds = Math.min(aligned[index - 1]?.tail ?? 0, timelineDuration)
+    return {
+      id: `seg-${index}-${segment.materialId}`,
+      file: segment.url,
+      cover: segment.thumbnailUrl,
+      timelineStart: start,
+      timelineDuration,
+      sourceStart: Math.max(0, finiteOr(segment.sourceStart, 0)),
+      sourceDuration: sourceLength(segment, speed),
+      speed,
+      muted: !!segment.muted,
+      volume: finiteOr(segment.volume, 100),
+      videoAdjust: segment.videoAdjust,
+      videoTransform: segment.videoTransform,
+      ...(seconds > 0 && { transition: { type: segment.transition?.type, seconds } }),
+    }
+  })
+}
+
+const picturesOf = ({ compositeVideoClips = [] }: ExportVariant, frameRate: number): FilmPicture[] =>
+  compositeVideoClips
+    .filter(({ url, timelineDuration }) => url && timelineDuration > 0)
+    .map(({ url, previewUrl, ...clip }) => {
+      const speed = speedOf(clip.speed)
+      const sourceDuration = Math.max(SHORTEST_SECONDS, clip.sourceDuration || 0, clip.timelineDuration * speed)
+      return onFrames({ ...clip, file: url, cover: previewUrl, speed, sourceDuration }, frameRate)
+    })
+
+function soundsOf({ audioClips = [], bgmClips = [] }: ExportVariant, frameRate: number): FilmSound[] {
+  const voices = audioClips.map(
+    (clip, index): FilmSound => ({
+      id: `voice-${index}`,
+      kind: 'voice',
+      file: clip.url,
+      timelineStart: clip.startSeconds,
+      timelineDuration: clip.durationSeconds,
+      sourceStart: Math.max(0, clip.sourceStart || 0),
+      speed: speedOf(clip.speed),
+      volume: finiteOr(clip.volume, 100),
+      fadeOutSeconds: clip.fadeOutSeconds,
+    }),
+  )
+  const music = bgmClips.map(
+    (clip, index): FilmSound => ({
+      id: `music-${index}`,
+      kind: 'music',
+      file: clip.muted ? '' : clip.file,
+      timelineStart: clip.timelineStart,
+      timelineDuration: clip.timelineDuration,
+      sourceStart: clip.loop ? 0 : Math.max(0, clip.sourceStart || 0),
+      sourceDuration: clip.sourceDuration,
+      speed: clamp(speedOf(clip.speed), 0.5, 2),
+      volume: finiteOr(clip.volume, DEFAULT_BGM_VOLUME),
+      fadeOutSeconds: Math.min(1, clip.timelineDuration),
+      loops: clip.loop,
+    }),
+  )
+  return [...voices, ...music]
+    .filter(({ file, timelineDuration }) => file && timelineDuration > 0)
+    .map((sound) => onFrames(sound, frameRate))
+}
+
+/** As long as its segments, even where the composite group ends later. */
+export function filmOfVariant(variant: ExportVariant, frameRate = 30): Film {
+  const segments = segmentsOf(variant.segments ?? [], frameRate)
+  const last = segments.at(-1)
+  const duration = last ? last.timelineStart + last.timelineDuration : 0
+  return {
+    duration,
+    frameRate,
+    loopStart: 0,
+    segments,
+    pictures: picturesOf(variant, frameRate),
+    // A film's music fades out with it.
+    sounds: soundsOf(variant, frameRate).map((sound) => ({
+      ...sound,
+      timelineDuration: Math.min(sound.timelineDuration, Math.max(0, duration - sound.timelineStart)),
+    })),
+  }
+}

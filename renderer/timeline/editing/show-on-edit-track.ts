@@ -1,0 +1,26 @@
+import type { MixProject } from '../../../common/records/mix-project'
+import { idStamp } from '../../model/document/ids'
+import { type ClipPlace, clipEnd, storyboardSlotById } from '../../model/document/lookup'
+import { isCompositeLane } from '../../model/document/track-rules'
+import { copySlotToEditTrack } from '../../model/edit-track/fill'
+import type { Editor } from '../state/editor'
+import { seek } from '../state/seek'
+
+/** Shows what the clip's track, or its voice group, has for the clip's slot. The very same project: there is no such thing. */
+export function showOnEditTrack(project: MixProject, { clip, track }: ClipPlace): MixProject {
+  const { kind } = clip
+  const isShowable = kind === 'video' || kind === 'voice' || kind === 'text'
+  if (!clip.storyboardClipId || !isShowable || track.kind === 'edit' || isCompositeLane(track)) return project
+  return copySlotToEditTrack(project, track.id, clip.storyboardClipId, kind, `edit-${idStamp()}`)
+}
+
+/** The closer look begins at the slot's first picture, unless the playhead already is in the slot. */
+export function openOnEditTrack(editor: Editor, place: ClipPlace): void {
+  if (!editor.edit((project) => showOnEditTrack(project, place))) {
+    editor.say('timeline.toast.addEditTrackFailed')
+    return
+  }
+  const slot = storyboardSlotById(editor.project, place.clip.storyboardClipId)
+  const { tick } = editor.playhead
+  if (slot && (tick < slot.timelineStart || tick >= clipEnd(slot))) seek(editor, slot.timelineStart)
+}

@@ -1,0 +1,114 @@
+import type { MixProject } from '../../../common/records/mix-project'
+import type { I18nKey, MessageValues } from '../../i18n/translate'
+import { clipEnd, findClip } from '../../model/document/lookup'
+import { Store, useStore } from '../../ui/store'
+import type { CopiedClips } from '../editing/clipboard'
+import { type Gesture, IDLE, isActive } from '../gestures/gesture'
+import { placeRows } from '../gestures/layout'
+import type { Live } from '../gestures/live-drag'
+import type { TimelineEditorProps } from '../timeline-contract'
+import { commit, type EditorState, select } from './editor-state'
+import { onShow } from './on-show'
+import { Playhead } from './playhead'
+import { type DrawnPart, FIRST_PART, Viewport } from './viewport'
+
+export interface EditorView {
+  state: EditorState
+  gesture: Gesture
+  live?: Live
+  /** Follows the pointer without moving the playhead. */
+  hasPreviewAxis: boolean
+  /** What is drawn of the timeline. */
+  part: DrawnPart
+  /** The clip under the pointer, whose tools are shown. */
+  hoveredId?: string
+  /** The slot for which materials are being chosen. */
+  importSlotId?: string
+}
+
+/** What the timeline tells the user and the page around it. */
+export interface Surroundings {
+  page: TimelineEditorProps
+  say: (key: I18nKey, values?: MessageValues) => void
+}
+
+/** One open timeline: its state, and how actions, gestures and requests of the page change it. */
+export class Editor {
+  readonly playhead = new Playhead()
+  readonly viewport = new Viewport(this)
+  clipboard?: CopiedClips
+  /** The playhead is in the user's hand: the preview does not move it. */
+  isScrubbing = false
+  /** Written after every drawing of the component. */
+  surroundings: Surroundings = { page: {}, say: () => {} }
+  readonly store: Store<EditorView>
+  #waiting: (() => void)[] = []
+
+  constructor(state: EditorState) {
+    this.store = new Store<EditorView>({ state, gesture: IDLE, hasPreviewAxis: false, part: FIRST_PART })
+  }
+
+  get view(): EditorView {
+    return this.store.state
+  }
+
+  get state(): EditorState {
+    return this.view.state
+  }
+
+  get project(): MixProject {
+    return this.state.project
+  }
+
+  show(change: Partial<EditorView>): void {
+    this.store.set(change)
+    if (!isActive(this.view.gesture)) for (const waiting of this.#waiting.splice(0)) waiting()
+  }
+
+  set(state: EditorState): void {
+    if (state !== this.state) this.show({ state })
+  }
+
+  /** What comes from outside in the middle of a drag would be lost with the drop, which starts from the press. */
+  whenStill(change: () => void): void {
+    if (isActive(this.view.gesture)) this.#waiting.push(change)
+    else change()
+  }
+
+  /** One step of the history; false when the command refused or changed nothing. */
+  edit(change: (project: MixProject) => MixProject): boolean {
+    const next = commit(this.state, change(this.project))
+    if (next === this.state) return false
+    this.set(next)
+    return true
+  }
+
+  select(clipIds: Iterable<string>): void {
+    this.set(select(this.state, clipIds))
+  }
+
+  /** For what depends on the playhead as well. */
+  watch = (listener: () => void): (() => void) => {
+    const stops = [this.store.subscribe(listener), this.playhead.subscribe(listener)]
+    return () => {
+      for (const stop of stops) stop()
+    }
+  }
+
+  revealClip(clipId: string): void {
+    const place = findClip(this.project, clipId)
+    if (!place) return
+    if (!this.viewport.shows(place.clip.timelineStart, clipEnd(place.clip))) {
+      this.viewport.reveal(place.clip.timelineStart)
+    }
+    const row = placeRows(this.project, onShow(this.project).textGroupId).find(({ track }) => track === place.track)
+    if (row) this.viewport.revealRow(row.top, row.height)
+  }
+
+  say(key: I18nKey, values?: MessageValues): void {
+    this.surroundings.say(key, values)
+  }
+}
+
+export const useEditorView = <Value>(editor: Editor, read: (view: EditorView) => Value): Value =>
+  useStore(editor.store, read)

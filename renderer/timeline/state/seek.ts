@@ -1,0 +1,23 @@
+import { framesToTicks, ticksToFrames, ticksToSeconds } from '../../model/document/time'
+import { playbackSnapshotOf } from '../playback-snapshot-of'
+import type { Editor } from './editor'
+
+/** The page follows in its preview; there the picture under the playhead counts in the time of its own file. */
+export function seek(editor: Editor, tick: number, pause = true): void {
+  editor.playhead.moveTo(tick)
+  const seconds = ticksToSeconds(editor.playhead.tick)
+  const { activeVideoClipId, videoClips } = playbackSnapshotOf(editor.project, seconds, editor.state.selection)
+  const picture = videoClips.find((clip) => clip.id === activeVideoClipId)
+  const source = picture ? picture.sourceStart + (seconds - picture.timelineStart) * picture.speed : seconds
+  editor.surroundings.page.onSeekMedia?.(source, pause, seconds)
+}
+
+export function seekFrames(editor: Editor, frames: number): void {
+  const { frameRate } = editor.project
+  seekInView(editor, framesToTicks(ticksToFrames(editor.playhead.tick, frameRate) + frames, frameRate))
+}
+
+export function seekInView(editor: Editor, tick: number): void {
+  seek(editor, tick)
+  editor.viewport.reveal(editor.playhead.tick)
+}
