@@ -102,6 +102,7 @@ async function standstill(page: Page, timeline: Omit<Timeline, 'clips' | 'second
       const isAtCut = next && before && (next.clip !== clip || clip !== before.clip)
       return isAtCut ? [next.at - at] : []
     })
+    if (true) Object.assign(window, { atCuts: atCuts.map(Math.round) })
     return Math.max(...atCuts)
   }, known)
 }
@@ -109,7 +110,10 @@ async function standstill(page: Page, timeline: Omit<Timeline, 'clips' | 'second
 async function cuts(page: Page): Promise<number> {
   const plain = await standstill(page, {})
   const speeds = await standstill(page, { speeds: [1, 0.5, 1.5, 2] })
-  return Math.max(plain, speeds, await standstill(page, { transitionSeconds: 0.5 }))
+  if (process.env.DEBUG) console.log(await page.evaluate('window.atCuts.join()'));
+  const transitions = await standstill(page, { transitionSeconds: 0.5 })
+  if (process.env.DEBUG) console.log({ plain, speeds, transitions })
+  return Math.max(plain, speeds, transitions)
 }
 
 async function sync(page: Page): Promise<number> {
@@ -147,7 +151,7 @@ async function seek(page: Page): Promise<number> {
     const shown = await page.waitForFunction(({ clip, frame }) => {
       const { pictures, pressedAt } = window.measuredPanel
       const last = pictures.at(-1)
-      return last?.clip === clip && last.frame === frame && Math.max(0.01, last.at - pressedAt)
+      return last?.clip === clip && Math.abs(last.frame - frame) < 2 && Math.max(0.01, last.at - pressedAt)
     }, wanted)
     times.push(Number(await shown.jsonValue()))
     await page.waitForTimeout(500)

@@ -1,7 +1,5 @@
 export const comingSoon = {
   'comingSoon.aiEditor': 'Edit the sample script line by line and let the AI assistant rewrite it',
-  'comingSoon.easyMix': 'Choose shots, voices and music, and make a whole batch of videos',
-  'comingSoon.proMix': 'Refine the script shot by shot before you edit on the timeline',
   'comingSoon.mixPreview': 'Compare the generated variants and export the ones you choose',
   'comingSoon.image': 'Upload a product picture and get covers, sets and detail pages',
   'comingSoon.cloudDrive': 'The materials, projects and videos of your team will be kept here',

@@ -1,7 +1,5 @@
 export const comingSoon = {
   'comingSoon.aiEditor': '逐句修改样本脚本，让 AI 助手帮你改写',
-  'comingSoon.easyMix': '选好镜头、配音和音乐，一次做出一批成片',
-  'comingSoon.proMix': '逐个打磨分镜脚本，再进入时间线剪辑',
   'comingSoon.mixPreview': '比较生成的每个组合，选中后批量导出',
   'comingSoon.image': '上传商品图，生成首图、套图和详情页',
   'comingSoon.cloudDrive': '团队的素材、项目和成片都会存放在这里',

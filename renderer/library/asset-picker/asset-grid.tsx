@@ -113,6 +113,7 @@ function AssetCard({
       folderStack="deck"
       folderCountKind={isSoundKind(kind) ? 'audio' : kind === 'source' ? 'all' : 'image'}
       audioIconCover={isSoundKind(kind)}
+      reachable={item.folder}
       selected={selected}
       highlight={item.id === highlightId}
       onOpen={(event) => !item.folder && !isMultiClick(event?.detail) && onToggle(item)}

@@ -1,12 +1,14 @@
 import { ChevronRight, CircleX, Upload, X } from 'lucide-react'
-import { Fragment, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { Modal } from '../../ui/kit/modal'
 import { ErrorState } from '../../ui/kit/states'
 import { SearchField } from '../../ui/kit/text-fields'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
+import { MaterialsLocationBar } from '../grid/location-bar'
 import { durationFromIndexJson } from '../material/cloud-item'
 import { AssetCatalogButton } from './asset-catalog-button'
 import { AssetGrid } from './asset-grid'
@@ -97,6 +99,7 @@ export function CloudAssetPicker({
     onSoundImported: ({ id }) => highlight(id),
   })
 
+  useEscape(onClose, open)
   if (!open) return null
 
   const locateSelected = () => {
@@ -157,7 +160,15 @@ export function CloudAssetPicker({
           onChange={(event) => setSearch(event.target.value)}
         />
       </div>
-      {browser.path.length > 1 && <PickerPath path={browser.path} onGoTo={browser.goToCrumb} />}
+      {browser.path.length > 1 && (
+        <MaterialsLocationBar
+          className="asset-picker__path"
+          separator={<ChevronRight className="i i-12" />}
+          crumbs={browser.path}
+          rootLabel=""
+          onGoToCrumb={browser.goToCrumb}
+        />
+      )}
       {listing.error ? (
         <ErrorState className="asset-picker__note" title={listing.error} onRetry={() => void browser.reload()} />
       ) : listing.loading && !listing.items.length ? (
@@ -236,35 +247,5 @@ function PickerHeader({ title, hint, count, onLocate, onClose }: PickerHeaderPro
         <X className="i i-18" />
       </button>
     </header>
-  )
-}
-
-function PickerPath({
-  path,
-  onGoTo,
-}: {
-  path: readonly { id: number; name: string }[]
-  onGoTo: (index: number) => void
-}) {
-  const { t } = useI18n()
-  const last = path.length - 1
-  return (
-    <nav className="asset-picker__path" aria-label={t('aiFilm.picker.currentPath')}>
-      {path.map(({ id, name }, index) => (
-        <Fragment key={id}>
-          {index > 0 && <ChevronRight className="i i-12" />}
-          <button
-            type="button"
-            className="cut"
-            title={name}
-            disabled={index === last}
-            aria-current={index === last ? 'location' : undefined}
-            onClick={() => onGoTo(index)}
-          >
-            {name}
-          </button>
-        </Fragment>
-      ))}
-    </nav>
   )
 }

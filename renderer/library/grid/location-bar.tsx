@@ -1,4 +1,4 @@
-import { Fragment } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
 import type { FolderCrumb } from '../material/folder-path'
@@ -12,6 +12,7 @@ export interface MaterialsLocationBarProps {
   breadcrumbTestId?: string
   rootTitleTestId?: string
   className?: string
+  separator?: ReactNode
 }
 
 /** Says where a grid stands: a title at the root, below it the way back. */
@@ -22,6 +23,7 @@ export function MaterialsLocationBar({
   breadcrumbTestId,
   rootTitleTestId,
   className,
+  separator = '/',
 }: MaterialsLocationBarProps) {
   const { t } = useI18n()
   if (crumbs.length <= 1)
@@ -39,7 +41,7 @@ export function MaterialsLocationBar({
     >
       {crumbs.map(({ id, name }, index) => (
         <Fragment key={id}>
-          {index > 0 && <span aria-hidden="true">/</span>}
+          {index > 0 && <span aria-hidden="true">{separator}</span>}
           <button
             type="button"
             className="cut"

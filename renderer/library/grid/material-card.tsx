@@ -20,6 +20,8 @@ export interface FolderUploadProgress {
 export interface MaterialCardProps {
   item: CloudItem
   selected?: boolean
+  /** Also reached by Tab while it is not selected, in a grid without keys of its own. */
+  reachable?: boolean
   menuOpen?: boolean
   highlight?: boolean
   /** A click; without event when a selected card is opened by keyboard. */
@@ -72,8 +74,9 @@ export interface MaterialCardProps {
 export function MaterialCard(props: MaterialCardProps) {
   const { item, selected = false, layout = 'default', draggable = false, onOpen, onEnter } = props
   const enters = item.folder && onEnter !== undefined
+  const isButton = selected || props.reachable === true
   const openByKey = (event: KeyboardEvent) => {
-    if (!selected || event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+    if (!isButton || event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
     event.preventDefault()
     event.stopPropagation()
     if (enters) onEnter()
@@ -100,8 +103,8 @@ export function MaterialCard(props: MaterialCardProps) {
       data-cloud-item-id={item.id}
       data-cloud-folder={item.folder}
       data-cloud-moderation={item.folder ? undefined : (item.moderationStatus ?? MODERATION.passed)}
-      role={selected ? 'button' : undefined}
-      tabIndex={selected ? 0 : -1}
+      role={isButton ? 'button' : undefined}
+      tabIndex={isButton ? 0 : -1}
       draggable={draggable}
       onClick={(event) => {
         take(event)

@@ -93,6 +93,7 @@ function ImportGrid({ folderId, selection, disabled, onToggle, onEnter }: Import
     <MaterialCard
       item={item}
       layout="dravio"
+      reachable={item.folder}
       selected={selection.has(item.id)}
       // The second click on a folder takes back what the first one chose: together they enter it.
       onOpen={(event) => (item.folder || !isMultiClick(event?.detail)) && onToggle(item)}

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useMemo, useRef } from 'react'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useMemo, useRef } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import type { useFolderFileDrop } from '../../task-center/use-folder-file-drop'
 import { classNames } from '../../ui/kit/class-names'
@@ -40,6 +40,8 @@ export interface CloudGridProps {
   onDelete?: () => void
   testId: string
   look?: CloudGridLook
+  /** Takes the focus over from a card that goes away. Not beside a timeline, which hears the same keys. */
+  keepsFocus?: boolean
   /** Below the cards. */
   children?: ReactNode
 }
@@ -76,6 +78,12 @@ export function CloudGrid(props: CloudGridProps) {
     idsInRect: (band) =>
       (grid.current?.indexesInRect(band) ?? []).flatMap((index) => listed[index - cellsBefore] ?? []),
   })
+  const hadFocus = useRef(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card can only go away with other items
+  useEffect(() => {
+    if (props.keepsFocus && hadFocus.current && document.activeElement === document.body)
+      container.current?.focus({ preventScroll: true })
+  }, [items])
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (event.target instanceof HTMLInputElement || selection.onGridKey(event)) return
     if ((event.key !== 'Delete' && event.key !== 'Backspace') || !selection.selected.size || !props.onDelete) return
@@ -99,6 +107,13 @@ export function CloudGrid(props: CloudGridProps) {
       tabIndex={0}
       data-testid={props.testId}
       onKeyDown={onKeyDown}
+      onFocus={() => {
+        hadFocus.current = true
+      }}
+      onBlur={(event) => {
+        // A dialog about the card gives the focus back to it.
+        hadFocus.current = !event.relatedTarget || event.relatedTarget.closest('[aria-modal="true"]') !== null
+      }}
       onContextMenu={(event) => {
         if (event.target instanceof Element && event.target.closest('[data-cloud-item], button')) return
         event.preventDefault()

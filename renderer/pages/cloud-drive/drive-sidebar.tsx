@@ -120,7 +120,7 @@ export function DriveSidebar({ drive, changes, menus, drag, selected, ...select 
             onToggle={(row) => drive.folders.toggle(row.key)}
             onSelect={choose}
             onDragStart={startDrag}
-            onMenu={(event, row) => menus.open(event, { of: 'row', row })}
+            onMenu={(event, row, below) => menus.open(event, { of: 'row', row }, below)}
           />
         ) : outdated && !loading ? (
           <ErrorState onRetry={() => void drive.refresh()} />

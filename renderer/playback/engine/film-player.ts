@@ -1,5 +1,6 @@
 // Plays a film that exists only as its parts: picture, picture-in-picture and sounds follow one clock.
 import type { FrameSize } from '../../../common/export-settings'
+import { snapSecondsToFrame } from '../../../common/transitions'
 import { Clock, type ClockReport } from './clock'
 import { Deck } from './deck'
 import { EMPTY_FILM, endOf, type Film, isWithin, type Scene, sceneAt } from './film'
@@ -162,8 +163,9 @@ export class FilmPlayer {
 
   /** The pointer rests on this place of the seek bar. */
   expect(seconds: number): void {
-    const { segment } = sceneAt(this.#film, seconds)
-    if (segment && !this.#wantsPlay) this.#equipment?.deck.expect(segment, seconds)
+    const time = snapSecondsToFrame(seconds, this.#film.frameRate)
+    const { segment } = sceneAt(this.#film, time)
+    if (segment && !this.#wantsPlay) this.#equipment?.deck.expect(segment, time)
   }
 
   retry(): void {

@@ -18,6 +18,7 @@ const PLACE_TOLERANCE_SECONDS = 0.015
 const NUDGE = 0.03
 const SEEK_BEYOND_SECONDS = 0.5
 
+const usualRate = (1).toFixed(1)
 /** Of the last starts on this machine, by kind of element and speed. */
 const lags = new Map<string, number>()
 
@@ -40,7 +41,8 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
   }
 
   get lagMs(): number {
-    return lags.get(this.#kind) ?? FIRST_GUESS_MS[this.element.muted ? 'muted' : 'sounding']
+    const kind = this.element.muted ? 'muted' : 'sounding'
+    return lags.get(this.#kind) ?? lags.get(`${kind} ${usualRate}`) ?? FIRST_GUESS_MS[kind]
   }
 
   get #kind(): string {

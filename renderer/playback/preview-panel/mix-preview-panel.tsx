@@ -1,12 +1,14 @@
-import { type CSSProperties, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, type RefObject, useEffect, useRef, useState } from 'react'
 import { ASPECT_PRESETS, DEFAULT_ASPECT_PRESET } from '../../../common/export-settings'
 import { MUSIC_PREVIEW_START_EVENT, TIMELINE_PLAYBACK_START_EVENT } from '../../library/playback-events'
 import { classNames } from '../../ui/kit/class-names'
 import { useLatest } from '../../ui/use-latest'
 import { MediaPlayable } from '../controls/media-playable'
+import type { Playable } from '../controls/playable'
 import { useFullscreen } from '../controls/use-fullscreen'
 import { useHiddenPage } from '../controls/use-hidden-page'
 import { usePlayable } from '../controls/use-playable'
+import type { FilmPlayer } from '../engine/film-player'
 import { usePlayerValue } from '../stage/use-player'
 import { LibraryView } from './library-view'
 import { PanelControls } from './panel-controls'
@@ -63,20 +65,15 @@ export function MixPreviewPanel(props: MixPreviewPanelProps) {
   }
   useToggleRequests(props.playbackToggleRequest, toggle)
 
-  const isPlaying = usePlayable(playable, (now) => now.isPlaying)
-  const status = usePlayerValue(player, (now) => now.status)
-  const activeClipId = usePlayerValue(player, ({ segment }) => segment?.id ?? '')
   return (
     <section
       ref={root}
       className={classNames('mix-preview-panel', floating && 'mix-preview-panel--floating')}
       style={isFullscreen ? undefined : (layoutFrame as CSSProperties)}
       data-testid="mix-preview-panel"
-      data-playing={isPlaying}
       data-layout={floating ? 'floating' : 'docked'}
-      data-active-timeline-clip-id={activeClipId}
-      data-decoder-status={isTimeline ? status : 'library'}
     >
+      <StateAttributes {...{ root, playable, player, isTimeline }} />
       <div className="mix-preview-panel__viewport" data-testid="mix-preview-viewport">
         {isTimeline ? (
           <TimelineView {...{ player, film, aspectRatio }} {...props} />
@@ -114,4 +111,26 @@ function useToggleRequests(request = 0, toggle: () => void): void {
     last.current = request
     latest.current()
   }, [request, latest])
+}
+
+interface StateProps {
+  root: RefObject<HTMLElement | null>
+  playable: Playable
+  player: FilmPlayer
+  isTimeline: boolean
+}
+
+/** Tells styles and tests what plays, without drawing the panel anew at each cut. */
+function StateAttributes({ root, playable, player, isTimeline }: StateProps) {
+  const isPlaying = usePlayable(playable, (now) => now.isPlaying)
+  const status = usePlayerValue(player, (now) => now.status)
+  const activeClipId = usePlayerValue(player, ({ segment }) => segment?.id ?? '')
+  useEffect(() => {
+    if (!root.current) return
+    const { dataset } = root.current
+    dataset.playing = String(isPlaying)
+    dataset.decoderStatus = isTimeline ? status : 'library'
+    dataset.activeTimelineClipId = activeClipId
+  }, [root, isPlaying, status, activeClipId, isTimeline])
+  return null
 }

@@ -26,7 +26,6 @@ export function TimelineView({ player, film, aspectRatio, ...props }: TimelineVi
     tellLoading.current?.(isLoading)
     return () => tellLoading.current?.(false)
   }, [isLoading, tellLoading])
-  const cover = usePlayerValue(player, ({ segment }) => segment?.cover)
   const overlays = {
     player,
     texts: props.timelineTextClips ?? NONE,
@@ -35,7 +34,7 @@ export function TimelineView({ player, film, aspectRatio, ...props }: TimelineVi
     keywordPaint: props.subtitleKeywordPaint,
   }
   return (
-    <FilmStage {...{ player, film, aspectRatio }} poster={cover} layers={<TimelineLayers {...overlays} />}>
+    <FilmStage {...{ player, film, aspectRatio }} layers={<TimelineLayers {...overlays} />}>
       {(rect) => <EditLayer {...props} {...overlays} rect={rect} />}
     </FilmStage>
   )

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
 import type { ContentRect } from '../../../common/frame-layout'
 import { classNames } from '../../ui/kit/class-names'
 import type { Film } from '../engine/film'
@@ -45,14 +45,13 @@ export function FilmStage({ player, film, layers, aspectRatio, poster, ...rest }
     if (width > 0) player.resize({ width: width * pixels, height: height * pixels })
   }, [player, width, height])
 
-  const hasPicture = usePlayerValue(player, (now) => now.hasPicture)
   const column = useMemo(() => designColumnOf({ width, height }), [width, height])
   return (
     <div ref={stage} className={classNames('film-stage', className)}>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: every player has a button for it */}
       <div className="film-stage__frame" style={rect} onClick={onPictureClick}>
-        <canvas ref={canvas} data-testid="mix-preview-canvas" data-has-frame={hasPicture} />
-        {poster && !hasPicture && <Poster key={poster} url={poster} />}
+        <canvas ref={canvas} data-testid="mix-preview-canvas" />
+        <Poster {...{ player, canvas, poster }} />
         {width > 0 && (
           <div className="film-stage__design" style={{ left: column.left, transform: `scale(${column.scale})` }}>
             <FilmPictures player={player} clips={film.pictures} />
@@ -71,14 +70,29 @@ export function FilmStage({ player, film, layers, aspectRatio, poster, ...rest }
   )
 }
 
-const Poster = ({ url }: { url: string }) => (
-  <img
-    className="film-stage__poster"
-    src={url}
-    alt=""
-    draggable={false}
-    onError={({ currentTarget }) => {
-      currentTarget.hidden = true
-    }}
-  />
-)
+interface PosterProps extends Pick<FilmStageProps, 'player' | 'poster'> {
+  canvas: RefObject<HTMLCanvasElement | null>
+}
+
+/** A still picture while there is none of the film: of the clip that is loading or missing, where it has one. */
+function Poster({ player, canvas, poster }: PosterProps) {
+  const hasPicture = usePlayerValue(player, (now) => now.hasPicture)
+  const cover = usePlayerValue(player, (now) => (now.hasPicture ? undefined : now.segment?.cover))
+  useEffect(() => {
+    if (canvas.current) canvas.current.dataset.hasFrame = String(hasPicture)
+  }, [canvas, hasPicture])
+  const url = poster ?? cover
+  if (hasPicture || !url) return null
+  return (
+    <img
+      key={url}
+      className="film-stage__poster"
+      src={url}
+      alt=""
+      draggable={false}
+      onError={({ currentTarget }) => {
+        currentTarget.hidden = true
+      }}
+    />
+  )
+}

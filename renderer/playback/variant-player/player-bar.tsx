@@ -1,10 +1,10 @@
 import { Maximize, Minimize, Pause, Play } from 'lucide-react'
 import { useI18n } from '../../i18n/locale'
+import { formatClock } from '../../library/material/format'
 import { classNames } from '../../ui/kit/class-names'
 import type { Playable } from '../controls/playable'
 import { SeekBar } from '../controls/seek-bar'
 import { usePlayable } from '../controls/use-playable'
-import { formatClock } from '../format-clock'
 
 export type PlayerChrome = 'full' | 'lite' | 'below' | 'minimal'
 

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Modal, ModalFooter } from '../../../ui/kit/modal'
+import { useEscape } from '../../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import './extract-links-dialog.css'
 import { MAX_EXTRACT_LINKS, parseExtractLinks } from './parse-extract-links'
@@ -16,6 +17,7 @@ export interface ExtractLinksDialogProps {
 /** Takes up to ten shared links, a line for each. */
 export function ExtractLinksDialog({ text, onTextChange, running, onClose, onConfirm }: ExtractLinksDialogProps) {
   const { t } = useI18n()
+  useEscape(onClose)
   return (
     <Modal
       open

@@ -12,6 +12,7 @@ import { formatClock } from '../../material/format'
 import { MusicPlayGlyph } from '../../music/music-preview-bar'
 import type { MusicPreview } from '../../music/use-music-preview'
 import { cachePayloads } from '../materials/drag-materials'
+import { AddButton } from './add-button'
 import {
   libraryMusicPayload,
   libraryMusicPreview,
@@ -19,7 +20,6 @@ import {
   type MusicDurationFilterId,
   matchesDurationFilter,
 } from './audio-items'
-import { AddButton } from './my-audio'
 import { useKeptScroll } from './use-kept-scroll'
 import type { useMusicLibrary } from './use-music-library'
 

@@ -1,17 +1,15 @@
-import { AudioLines, Plus } from 'lucide-react'
 import { type DragEvent, useEffect, useState } from 'react'
 import type { MaterialPayload } from '../../../../common/material'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
-import { Button } from '../../../ui/kit/button'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { useToast } from '../../../ui/toast/toast'
 import { MaterialCatalogPicker } from '../../catalog/material-catalog-picker'
 import { AssetBlankContextMenu, type AssetBlankMenu } from '../../grid/context-menus'
 import { MaterialsLocationBar } from '../../grid/location-bar'
 import { MaterialCard } from '../../grid/material-card'
-import { ImportGuideCard, ImportHoverMenu, MaterialsToolbar } from '../../grid/toolbar'
+import { ImportGuideCard, MaterialsToolbar } from '../../grid/toolbar'
 import { durationFromIndexJson, isAudioFile, isMultiClick } from '../../material/cloud-item'
 import { formatClock } from '../../material/format'
 import type { MusicPreview } from '../../music/use-music-preview'
@@ -21,9 +19,11 @@ import { CloudGrid, type LeadingCard, useCloudGridSelection } from '../cloud-gri
 import { startMaterialDrag } from '../materials/drag-materials'
 import { useFolderUploads } from '../use-folder-uploads'
 import { useItemOrder } from '../use-item-order'
+import { AddButton } from './add-button'
 import { AUDIO_UPLOAD_TYPE, cloudAudioPayload, cloudAudioPreview } from './audio-items'
 import { CreateFolderDialog } from './create-folder-dialog'
 import { ExtractLinksDialog } from './extract-links-dialog'
+import { ExtractMenu } from './extract-menu'
 import { AudioExtractPendingCard } from './extract-pending-card'
 import { useAudioExtraction } from './use-audio-extraction'
 import { useMyAudio } from './use-my-audio'
@@ -215,70 +215,5 @@ export function MyAudio(props: MyAudioProps) {
         />
       )}
     </>
-  )
-}
-
-export interface AddButtonProps {
-  id: string | number
-  name: string
-  onAdd: () => void
-}
-
-export function AddButton({ id, name, onAdd }: AddButtonProps) {
-  const { t } = useI18n()
-  return (
-    <button
-      type="button"
-      className="library-panel__add"
-      aria-label={t('mixAudio.addToTrackAria', { name })}
-      title={t('mixAudio.addToTrack')}
-      data-testid="mix-music-add"
-      data-material-id={id}
-      onPointerDown={(event) => event.stopPropagation()}
-      onClick={(event) => {
-        event.stopPropagation()
-        onAdd()
-      }}
-    >
-      <Plus className="i i-14" />
-    </button>
-  )
-}
-
-interface ExtractMenuProps {
-  running: boolean
-  onFiles: () => void
-  onFolder: () => void
-  onLinks: () => void
-}
-
-function ExtractMenu({ running, onFiles, onFolder, onLinks }: ExtractMenuProps) {
-  const { t } = useI18n()
-  return (
-    <ImportHoverMenu
-      trigger="click"
-      align="right"
-      disabled={running}
-      triggerLabel={t('mixAudio.extractAudio')}
-      testIdPrefix="mix-audio-extract"
-      fileLabel={t('mixAudio.extractFiles')}
-      folderLabel={t('mixAudio.extractFolder')}
-      urlLabel={t('mixAudio.extractUrl')}
-      onPickFiles={onFiles}
-      onPickFolders={onFolder}
-      onPickUrl={onLinks}
-    >
-      <Button
-        variant="secondary"
-        size="sm"
-        busy={running}
-        disabled={running}
-        tabIndex={-1}
-        data-testid="mix-audio-extract"
-      >
-        {!running && <AudioLines className="i i-14" />}
-        {t(running ? 'mixAudio.extractRunning' : 'mixAudio.extractAudio')}
-      </Button>
-    </ImportHoverMenu>
   )
 }

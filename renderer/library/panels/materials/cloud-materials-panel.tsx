@@ -1,17 +1,10 @@
-import { type DragEvent, type MouseEvent, useEffect, useMemo, useState } from 'react'
+import { type DragEvent, useEffect, useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
-import { useToast } from '../../../ui/toast/toast'
 import { MaterialCatalogPicker } from '../../catalog/material-catalog-picker'
-import {
-  type AssetAction,
-  AssetBlankContextMenu,
-  type AssetBlankMenu,
-  AssetItemContextMenu,
-  type AssetItemMenu,
-} from '../../grid/context-menus'
+import { AssetBlankContextMenu, AssetItemContextMenu } from '../../grid/context-menus'
 import { MaterialsLocationBar } from '../../grid/location-bar'
 import { MaterialCard } from '../../grid/material-card'
 import { ImportGuideCard, MaterialsToolbar } from '../../grid/toolbar'
@@ -35,6 +28,7 @@ import {
 import { useFolderRefresh } from './use-folder-refresh'
 import { useFoldersWithVideos } from './use-folders-with-videos'
 import { useItemActions } from './use-item-actions'
+import { useItemMenus } from './use-item-menus'
 import { useMaterialCatalog } from './use-material-catalog'
 
 /** A material that the preview can show. */
@@ -255,42 +249,4 @@ function useStarted(active: boolean): boolean {
   const [started, setStarted] = useState(active)
   if (active && !started) setStarted(true)
   return started
-}
-
-function useItemMenus(selection: ReturnType<typeof useCloudGridSelection>, actions: ReturnType<typeof useItemActions>) {
-  const { t } = useI18n()
-  const { toast } = useToast()
-  const [blankMenu, setBlankMenu] = useState<AssetBlankMenu | null>(null)
-  const [itemMenu, setItemMenu] = useState<AssetItemMenu | null>(null)
-  const close = () => {
-    setBlankMenu(null)
-    setItemMenu(null)
-  }
-  return {
-    blankMenu,
-    itemMenu,
-    close,
-    openBlankMenu({ clientX, clientY }: MouseEvent, folderId: number) {
-      setItemMenu(null)
-      setBlankMenu({ x: clientX, y: clientY, target: 'blank', folderId, folderName: '', parentId: folderId })
-    },
-    openItemMenu(event: MouseEvent, item: CloudItem) {
-      event.preventDefault()
-      event.stopPropagation()
-      if (!selection.selected.has(item.id)) selection.only(item.id)
-      setBlankMenu(null)
-      setItemMenu({ x: event.clientX, y: event.clientY, item })
-    },
-    /** For the whole selection when the card belongs to it. */
-    run(action: AssetAction) {
-      if (!itemMenu) return
-      const { item } = itemMenu
-      const ids = selection.selected.has(item.id) ? [...selection.selected] : [item.id]
-      if (action === 'delete') actions.openDelete(ids)
-      else if (action === 'move') actions.openMove(ids)
-      else if (action === 'download') actions.download(ids)
-      else if (ids.length > 1) toast(t('mixCloud.toast.renameOneAtATime'))
-      else actions.openRename(item)
-    },
-  }
 }

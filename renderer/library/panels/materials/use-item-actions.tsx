@@ -1,10 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
-import { Button } from '../../../ui/kit/button'
-import { Modal } from '../../../ui/kit/modal'
-import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useToast } from '../../../ui/toast/toast'
+import { DeleteDialog } from '../../dialogs/delete-dialog'
 import { MoveDialog } from '../../dialogs/move-dialog'
 import { NameDialog } from '../../dialogs/name-dialog'
 import { RenameDialog } from '../../dialogs/rename-dialog'
@@ -161,38 +159,4 @@ export function useItemActions(options: ItemActionOptions) {
     openMove: (ids: readonly number[]) => void openMove(ids),
     download: (ids: readonly number[]) => void download(ids),
   }
-}
-
-interface DeleteDialogProps {
-  count: number
-  busy: boolean
-  appearance: 'dark'
-  onClose: () => void
-  onConfirm: () => void
-}
-
-function DeleteDialog({ count, busy, appearance, onClose, onConfirm }: DeleteDialogProps) {
-  const { t } = useI18n()
-  const cancel = useOpeningFocus<HTMLButtonElement>()
-  return (
-    <Modal
-      open
-      title={t('mixCloud.dialog.delete.title')}
-      width="400px"
-      appearance={appearance}
-      onClose={onClose}
-      footer={
-        <div className="ui-modal__actions">
-          <Button ref={cancel} variant="secondary" onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button variant="danger" busy={busy} disabled={busy} onClick={onConfirm}>
-            {t('mixMaterials.deleteConfirm')}
-          </Button>
-        </div>
-      }
-    >
-      {t('mixCloud.dialog.delete.body', { count })}
-    </Modal>
-  )
 }

@@ -66,6 +66,7 @@ export function BusinessGrid({ drive, items, selection, menus, onPreview }: Busi
       {items.length > 0 && <OutdatedNotice error={error} onRetry={retry} />}
       <CloudGrid
         look={DRIVE_GRID}
+        keepsFocus
         testId="cloud-drive-business-grid"
         items={items}
         leading={leading}

@@ -22,7 +22,7 @@ export interface CloudFolderTreeProps {
   /** A click or a key; with Ctrl or Shift held it selects instead of opening. */
   onSelect: (row: TreeRow, event: MouseEvent | KeyboardEvent) => void
   onDragStart: (event: React.DragEvent, row: TreeRow) => void
-  onMenu: (event: MouseEvent<HTMLElement>, row: TreeRow) => void
+  onMenu: (event: MouseEvent<HTMLElement>, row: TreeRow, below?: Element | null) => void
 }
 
 /** The projects and their folders. Only the rows near the visible part are drawn. */
@@ -74,7 +74,8 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
   /** The menu key means the row that the keyboard is at. */
   const onKeyMenu = (event: MouseEvent<HTMLElement>) => {
     const row = rows[current]
-    if (event.target === event.currentTarget && event.detail === 0 && event.button !== 2 && row) onMenu(event, row)
+    if (event.target === event.currentTarget && event.detail === 0 && event.button !== 2 && row)
+      onMenu(event, row, document.getElementById(`${treeId}-${current}`)?.querySelector('.cut'))
   }
   return (
     <div

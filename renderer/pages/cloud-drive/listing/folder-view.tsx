@@ -63,6 +63,7 @@ export function FolderView(props: FolderViewProps) {
       {items.length > 0 && <OutdatedNotice error={error} onRetry={() => void drive.refresh()} />}
       <CloudGrid
         look={DRIVE_GRID}
+        keepsFocus
         testId="cloud-drive-grid"
         items={items}
         leading={[

@@ -1,5 +1,6 @@
 import { CloudOff } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
+import './outdated-notice.css'
 
 interface OutdatedNoticeProps {
   error: string

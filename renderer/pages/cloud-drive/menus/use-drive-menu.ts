@@ -36,12 +36,13 @@ export function useDriveMenu() {
     return () => window.removeEventListener('pointerdown', remember, true)
   }, [latest])
 
-  const open = (event: MouseEvent, target: MenuTarget) => {
+  /** `below` is what the keyboard is at, when that is not the element that heard the event. */
+  const open = (event: MouseEvent, target: MenuTarget, below?: Element | null) => {
     event.preventDefault()
     event.stopPropagation()
-    if (event.type !== 'click') return setMenu({ x: event.clientX, y: event.clientY, target })
+    if (event.type !== 'click' && !below) return setMenu({ x: event.clientX, y: event.clientY, target })
     if (event.detail > 0 && openAtPress.current === menuKey(target)) return
-    const { left, bottom } = event.currentTarget.getBoundingClientRect()
+    const { left, bottom } = (below ?? event.currentTarget).getBoundingClientRect()
     setMenu({ x: left, y: bottom, target })
   }
   return { menu, open, close: () => setMenu(null), openKey: menu ? menuKey(menu.target) : undefined }

@@ -58,6 +58,7 @@ export function RecycleView({ drive, selection, menus, tools, onPreview }: Recyc
       {items.length > 0 && <OutdatedNotice error={error} onRetry={retry} />}
       <CloudGrid
         look={DRIVE_GRID}
+        keepsFocus
         testId="cloud-drive-recycle-grid"
         items={items}
         leading={leading}

@@ -55,6 +55,8 @@ export function useDriveUploads(drive: CloudDrive) {
   /** Into the folder, or sorted into the shared project when it is 0. */
   const upload = async (source: UploadSource, folderId = drive.place?.folderId ?? 0) => {
     if (drive.state.recycleMode) return
+    // Without any path the system's dialog would open. A pasted picture, say, is no file yet.
+    if (source.paths?.length === 0) return toast(t('mixCloud.toast.noMediaToUpload'))
     const picks = source.pickMode !== undefined
     if (picks && picking.current) return toast(t('mixCloud.toast.openingPicker'))
     if (picks) picking.current = true

@@ -1,8 +1,7 @@
-import { Upload, X } from 'lucide-react'
+import { Upload } from 'lucide-react'
 import { useCallback, useMemo, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { Button, IconButton } from '../../../ui/kit/button'
-import { SearchField } from '../../../ui/kit/text-fields'
+import { Button } from '../../../ui/kit/button'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { EasyMixBgm, EasyMixSelection } from '../document/records'
@@ -11,6 +10,7 @@ import { AudioRow } from './audio-row'
 import type { AudioStepState } from './audio-step'
 import { BGM_ALL_TAG } from './bgm-tags'
 import { SceneTabs } from './scene-tabs'
+import { SearchBox } from './search-box'
 import { SelectedPicksBar } from './selected-picks-bar'
 import { EasyMixStepSection } from './step-section'
 import { useBgmLibrary } from './use-bgm-library'
@@ -75,7 +75,6 @@ export function BgmSection({
     setHighlight({ kind: 'bgm', id })
     locate(id)
   }
-  const clearSearch = () => void search({ text: '', tag })
 
   const row = (bgm: EasyMixBgm, isPinned: boolean) => {
     const { id, name, coverUrl, durationSeconds, url } = bgm
@@ -131,25 +130,14 @@ export function BgmSection({
       }
     >
       <div className="easy-mix-audio-section__filter">
-        <SearchField
-          type="search"
-          className="w-full"
+        <SearchBox
           placeholder={t('easyMix.audio.searchSong')}
-          aria-label={t('easyMix.audio.searchBgm')}
+          label={t('easyMix.audio.searchBgm')}
           value={text}
-          data-testid="easy-mix-bgm-search"
-          onChange={(event) => setFilter({ text: event.target.value, tag })}
-          onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) void search({ text, tag })
-            if (event.key === 'Escape' && text) clearSearch()
-          }}
-          end={
-            text && (
-              <IconButton label={t('common.clearSearch')} data-testid="easy-mix-bgm-search-clear" onClick={clearSearch}>
-                <X className="i i-14" />
-              </IconButton>
-            )
-          }
+          onChange={(next) => setFilter({ text: next, tag })}
+          onClear={() => void search({ text: '', tag })}
+          onEnter={() => void search({ text, tag })}
+          testId="easy-mix-bgm-search"
         />
         <SceneTabs
           label={t('easyMix.audio.bgmScenes')}

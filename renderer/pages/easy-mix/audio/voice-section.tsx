@@ -1,9 +1,7 @@
-import { X } from 'lucide-react'
 import { useCallback, useMemo, useRef, useState } from 'react'
 import type { TtsVoiceCatalog } from '../../../../common/records/voice'
 import { useI18n } from '../../../i18n/locale'
-import { Button, IconButton } from '../../../ui/kit/button'
-import { SearchField } from '../../../ui/kit/text-fields'
+import { Button } from '../../../ui/kit/button'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { UserVoicePickerDialog } from '../../../voice/picker-dialog'
@@ -20,6 +18,7 @@ import './audio-section.css'
 import { AudioRow } from './audio-row'
 import type { AudioStepState } from './audio-step'
 import { SceneTabs } from './scene-tabs'
+import { SearchBox } from './search-box'
 import { type Pick, SelectedPicksBar } from './selected-picks-bar'
 import { EasyMixStepSection } from './step-section'
 import { useLocated } from './use-located'
@@ -153,28 +152,12 @@ export function VoiceSection({
       }
     >
       <div className="easy-mix-audio-section__filter">
-        <SearchField
-          type="search"
-          className="w-full"
+        <SearchBox
           placeholder={t('easyMix.audio.searchVoice')}
-          aria-label={t('easyMix.audio.searchVoice')}
           value={query}
-          data-testid="easy-mix-voice-search"
-          onChange={(event) => setQuery(event.target.value)}
-          onKeyDown={(event) => {
-            if (event.key === 'Escape' && query) setQuery('')
-          }}
-          end={
-            query && (
-              <IconButton
-                label={t('common.clearSearch')}
-                data-testid="easy-mix-voice-search-clear"
-                onClick={() => setQuery('')}
-              >
-                <X className="i i-14" />
-              </IconButton>
-            )
-          }
+          onChange={setQuery}
+          onClear={() => setQuery('')}
+          testId="easy-mix-voice-search"
         />
         <SceneTabs
           label={t('easyMix.audio.voiceScenes')}

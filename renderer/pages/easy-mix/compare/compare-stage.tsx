@@ -1,7 +1,7 @@
 import { Minimize2, Pause, Play } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { formatClock } from '../../../playback/format-clock'
+import { formatClock } from '../../../library/material/format'
 import { IconButton } from '../../../ui/kit/button'
 import './compare-stage.css'
 

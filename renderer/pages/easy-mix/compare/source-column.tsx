@@ -78,6 +78,7 @@ export function SourceColumn({ source, playback, onMeasured, children, ...props 
             if (videoWidth && videoHeight) onMeasured(videoWidth / videoHeight)
           }}
           onPlay={({ currentTarget }) => playback.startedAlone(currentTarget)}
+          onPause={({ currentTarget }) => playback.pausedAlone(currentTarget)}
           onError={() => {
             playback.stop()
             setHasFailed(true)

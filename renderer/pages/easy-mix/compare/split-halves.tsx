@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { SplitSegmentPlayer } from '../../../playback/stills/split-segment-player'
 import './split-halves.css'
+import { PICTURE_EDGE_MS } from './use-paired-playback'
 
 type Side = 'left' | 'right'
 
@@ -27,8 +28,8 @@ export function SplitHalves({ half, onHalfChange, onTime, children, ...video }: 
   const player = (side: Side, label: string, from: number, to: number) => (
     <SplitSegmentPlayer
       {...{ label, videoUrl, spriteUrl, indexJson }}
-      startMs={from}
-      endMs={to}
+      startMs={from + PICTURE_EDGE_MS}
+      endMs={to + PICTURE_EDGE_MS}
       showTransport={false}
       forcePaused={half !== undefined && half !== side}
       onPlayingChange={(playing) => {

@@ -3,6 +3,12 @@ import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } fro
 import { clamp } from '../../../../common/numbers'
 import { useLatest } from '../../../ui/use-latest'
 
+/**
+ * Shots begin with a picture of the video, but at whole milliseconds, rounded down: at 3433 ms the one that begins at
+ * 3433.3 is not there yet.
+ */
+export const PICTURE_EDGE_MS = 5
+
 const SHOT_END_MARGIN = 0.05
 /** A material that is this near to its end keeps its last picture. */
 const MATERIAL_END_MARGIN = 0.04
@@ -39,7 +45,7 @@ export function usePairedPlayback(options: PairedPlaybackOptions) {
   const apply = useCallback(
     (seconds: number) => {
       const { source, material, shotStart } = latest.current
-      if (source.current) moveTo(source.current, shotStart + seconds, RESTING_TOLERANCE)
+      if (source.current) moveTo(source.current, shotStart + PICTURE_EDGE_MS / 1000 + seconds, RESTING_TOLERANCE)
       if (!material.current) return
       const end = materialEnd()
       if (seconds >= end - MATERIAL_END_MARGIN) material.current.pause()
@@ -139,13 +145,20 @@ export function usePairedPlayback(options: PairedPlaybackOptions) {
   }, [latest, materialEnd, startMaterial])
   const sourceReady = useCallback(() => {
     const { source, shotStart } = latest.current
-    if (source.current) source.current.currentTime = shotStart + now.current.position
+    if (source.current) source.current.currentTime = shotStart + PICTURE_EDGE_MS / 1000 + now.current.position
     if (now.current.playing) start(source.current).catch(stop)
   }, [latest, start, stop])
   /** Nothing may start by itself while the pointer holds the playhead. */
   const startedAlone = useCallback((video: HTMLVideoElement) => {
     if (now.current.scrubbing) video.pause()
   }, [])
+  /** A page that gets hidden pauses its media. */
+  const pausedAlone = useCallback(
+    (video: HTMLVideoElement) => {
+      if (video.paused && now.current.playing && !now.current.scrubbing) stop()
+    },
+    [stop],
+  )
 
   return useMemo(
     () => ({
@@ -159,8 +172,21 @@ export function usePairedPlayback(options: PairedPlaybackOptions) {
       materialReady,
       sourceReady,
       startedAlone,
+      pausedAlone,
     }),
-    [position, playing, setPosition, stop, toggle, beginScrub, endScrub, materialReady, sourceReady, startedAlone],
+    [
+      position,
+      playing,
+      setPosition,
+      stop,
+      toggle,
+      beginScrub,
+      endScrub,
+      materialReady,
+      sourceReady,
+      startedAlone,
+      pausedAlone,
+    ],
   )
 }
 

@@ -86,7 +86,8 @@ export function startDropFlight(flight: DropFlight): () => void {
     return `translate(${Math.round(x)}px, ${Math.round(y)}px)`
   }
   const start = inside({ left: point.x - area.left - size.width / 2, top: point.y - area.top - size.height / 2 })
-  const stagger = staggerMs(videos.length)
+  const rests = matchMedia('(prefers-reduced-motion: reduce)').matches
+  const stagger = rests ? 0 : staggerMs(videos.length)
   const ghosts = videos.map((video, index) => {
     const ghost = makeGhost(video, size)
     ghost.style.zIndex = String(videos.length - index)
@@ -105,7 +106,7 @@ export function startDropFlight(flight: DropFlight): () => void {
   }
   const moves = ghosts.map((ghost, index) => {
     const steps = [`${start} scale(${START_SCALE})`, `${inside(placeOf(held + index))} scale(1)`]
-    const timing = { duration: DURATION_MS, easing: EASING, delay: index * stagger, fill: 'both' } as const
+    const timing = { duration: rests ? 0 : DURATION_MS, easing: EASING, delay: index * stagger, fill: 'both' } as const
     return ghost.animate({ transform: steps }, timing).finished
   })
   void Promise.allSettled(moves).then(land)

@@ -6,8 +6,13 @@ import { useVoiceCatalogue } from '../audio/use-voice-catalogue'
 import type { Compare } from '../compare/use-compare'
 import { bgmGainOf, EASY_MIX_EXPORT_DEFAULTS, type EasyMixExportConfig } from '../document/export-config'
 import { buildPreviewSession } from '../document/preview-session'
-import { easyMixReadiness, missingReadinessItems, READINESS_TEXTS } from '../document/readiness'
-import { shotVoiceTexts } from '../document/shot-texts'
+import {
+  countSilentShots,
+  easyMixReadiness,
+  missingText,
+  READINESS_ITEMS,
+  type ReadinessItem,
+} from '../document/readiness'
 import { easyMixVoiceSources } from '../document/voice-sources'
 import type { EasyMixBatchPreview, EasyMixLayout } from '../mounts'
 import { Question } from '../question'
@@ -18,7 +23,7 @@ import { RewriteDialogs } from '../script/rewrite-dialogs'
 import { useShotOperations } from '../shots/use-shot-operations'
 import { ExportDialogs } from './export-dialogs'
 import { EasyMixFinishPanel } from './finish-panel'
-import { toWizardStep, type WizardStep } from './steps'
+import { NEEDED_IN_STEP, toWizardStep, type WizardStep } from './steps'
 import { usePreviewStart } from './use-preview-start'
 import { EasyMixWizardHeader } from './wizard-header'
 import { WizardPanes } from './wizard-panes'
@@ -66,8 +71,9 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
 
   const voiceSources = useMemo(() => easyMixVoiceSources(choices, catalogue.voices), [choices, catalogue.voices])
   const readiness = easyMixReadiness(shots, choices)
-  const missing = missingReadinessItems(readiness)
-  const silentShots = shots.filter((shot) => !shotVoiceTexts(shot).length).length
+  const silentShots = countSilentShots(shots)
+  const missingIn = (items: readonly ReadinessItem[]) => missingText(readiness, silentShots, items)
+  const missing = missingIn(READINESS_ITEMS)
   const start = usePreviewStart({
     readiness,
     taskReady: view.videoUrl !== '',
@@ -86,7 +92,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
         exportConfig,
       }),
   })
-  const isBlocked = !view.videoUrl || missing.length > 0 || !voiceSources.length || silentShots > 0
+  const isBlocked = !view.videoUrl || missing !== '' || !voiceSources.length
   const changeStep = (next: WizardStep) => {
     pause()
     setStep(next)
@@ -99,10 +105,11 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
       onEnterTrackEdit={props.enterTrackEdit}
     />
   )
-  const missingText = missing.map((item) => t(READINESS_TEXTS[item])).join(t('easyMix.toast.listSeparator'))
   return (
     <>
-      {layout === 'wizard' && <EasyMixWizardHeader active={step} readiness={readiness} onChange={changeStep} />}
+      {layout === 'wizard' && (
+        <EasyMixWizardHeader active={step} missing={missingIn(NEEDED_IN_STEP[step])} onChange={changeStep} />
+      )}
       <WizardPanes
         active={step}
         panes={
@@ -117,7 +124,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
                   onConfigChange={setExportConfig}
                   preview={preview}
                   previewDisabled={isBlocked || operations.splitting || savingShots}
-                  missing={missingText && t('easyMix.toast.completeFirst', { items: missingText })}
+                  missing={missing}
                   onPreview={start.startEasyMixPreview}
                 />,
               ]

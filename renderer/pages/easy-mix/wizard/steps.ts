@@ -1,3 +1,5 @@
+import { READINESS_ITEMS, type ReadinessItem } from '../document/readiness'
+
 export const WIZARD_STEPS = [
   { step: 1, labelKey: 'wizard.step1' },
   { step: 2, labelKey: 'wizard.step2' },
@@ -7,3 +9,10 @@ export const WIZARD_STEPS = [
 export type WizardStep = (typeof WIZARD_STEPS)[number]['step']
 
 export const toWizardStep = (step: number): WizardStep => WIZARD_STEPS.find((known) => known.step === step)?.step ?? 1
+
+/** What each step is there for; the last one needs all of it. */
+export const NEEDED_IN_STEP: Readonly<Record<WizardStep, readonly ReadinessItem[]>> = {
+  1: ['materials', 'script'],
+  2: ['voice'],
+  3: READINESS_ITEMS,
+}

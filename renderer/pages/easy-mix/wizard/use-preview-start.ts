@@ -3,7 +3,7 @@ import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { type EasyMixPreviewSession, easyMixPreviewFingerprint } from '../document/preview-session'
-import { type EasyMixReadiness, missingReadinessItems, READINESS_TEXTS } from '../document/readiness'
+import { type EasyMixReadiness, missingReadinessItems, missingText, READINESS_ITEMS } from '../document/readiness'
 import type { EasyMixBatchPreview } from '../mounts'
 import type { WizardStep } from './steps'
 
@@ -30,13 +30,11 @@ export function usePreviewStart(options: PreviewStartOptions) {
 
   const checkPreviewReadiness = useCallback(() => {
     const { readiness, taskReady, hasVoiceSource, silentShots } = latest.current
-    const missing = missingReadinessItems(readiness).map((item) => t(READINESS_TEXTS[item]))
+    const missing = missingText(readiness, silentShots, READINESS_ITEMS)
     const problem = () => {
-      if (missing.length)
-        return t('easyMix.toast.completeFirst', { items: missing.join(t('easyMix.toast.listSeparator')) })
+      if (missingReadinessItems(readiness).length) return missing
       if (!taskReady) return t('easyMix.toast.taskNotReady')
-      if (!hasVoiceSource) return t('easyMix.toast.pickVoice')
-      return silentShots > 0 ? t('easyMix.toast.missingScript', { count: silentShots }) : ''
+      return hasVoiceSource ? missing : t('easyMix.toast.pickVoice')
     }
     const text = problem()
     if (text) toast(text)

@@ -60,7 +60,10 @@ export class ScriptCells implements RewriteCells {
   type(shots: readonly TaskShot[], before: LinesByShot, count: number, mode: RewriteImportMode): void {
     const plan = buildRewriteStreamPlan(shots, before, { mode })
     cancelAnimationFrame(this.#frame)
-    if (!plan.totalUnits) return this.clear()
+    if (!plan.totalUnits) {
+      this.clear()
+      return
+    }
     const speed = rewriteStreamCharsPerSecond(plan.totalChars) / 1000
     const start = performance.now() + REWRITE_STREAM_START_DELAY_MS
     const draw = () => {

@@ -246,10 +246,10 @@ class ShotsChangedError extends Error {
 
 /** The service writes from the lines on the page, which it may not have yet. */
 function rewriteRequest({ otherRequirements, importMode: _mode, ...draft }: BatchRewriteDraft, asked: LinesByShot) {
-  const shotTexts = Object.fromEntries(Object.entries(asked).filter(([, lines]) => lines.length))
+  const texts = Object.entries(asked).filter(([, lines]) => lines.length)
   return {
     ...draft,
     ...(otherRequirements && { otherRequirements }),
-    ...(Object.keys(shotTexts).length && { shotTexts }),
+    ...(texts.length && { shotTexts: Object.fromEntries(texts.map(([shotId, lines]) => [shotId, [...lines]])) }),
   }
 }

@@ -1,32 +1,32 @@
 import type { ReactNode } from 'react'
-import { useI18n } from '../../../i18n/locale'
-import { Button } from '../../../ui/kit/button'
-import { Modal } from '../../../ui/kit/modal'
-import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
+import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
+import { type Appearance, Modal } from '../../ui/kit/modal'
+import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 
-interface ConfirmDialogProps {
+export interface ConfirmDialogProps {
   title: string
   children: ReactNode
   confirmLabel: string
   danger?: boolean
   busy: boolean
+  appearance?: Appearance
   onClose: () => void
   onConfirm: () => void
 }
 
 /** The focus begins on the answer that loses nothing. */
-export function ConfirmDialog({ title, children, confirmLabel, danger, busy, onClose, onConfirm }: ConfirmDialogProps) {
+export function ConfirmDialog({ children, confirmLabel, danger, busy, onConfirm, ...frame }: ConfirmDialogProps) {
   const { t } = useI18n()
   const first = useOpeningFocus<HTMLButtonElement>()
   return (
     <Modal
       open
-      title={title}
+      {...frame}
       width="400px"
-      onClose={onClose}
       footer={
         <div className="ui-modal__actions">
-          <Button ref={danger ? first : undefined} variant="secondary" onClick={onClose}>
+          <Button ref={danger ? first : undefined} variant="secondary" onClick={frame.onClose}>
             {t('common.cancel')}
           </Button>
           <Button

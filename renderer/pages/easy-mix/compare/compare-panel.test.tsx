@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { setActivePage } from '../../../shell/active-page'
+import { type Mounted, mount, settled } from '../../../testing/mount'
+import { ShotComparePanel } from './compare-panel'
+import type { SplitChrome } from './use-compare'
+
+const word = (text: string, begin: number, end: number) => ({ text, begin_time: begin, end_time: end })
+const PAGE = 'easy-mix:1'
+
+let page: Mounted
+let chrome: SplitChrome | null
+const turn = vi.fn()
+const confirm = vi.fn()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePage(PAGE)
+  page = mount(
+    <>
+      <input aria-label="别处" />
+      <ShotComparePanel
+        pageKey={PAGE}
+        originalUrl="data:video/mp4,"
+        originalAspectRatio={9 / 16}
+        startMs={1000}
+        endMs={2600}
+        shotLabel="分镜2"
+        shotIndex={1}
+        shotCount={3}
+        scriptText="今天💙天气很好"
+        rewriteTexts={['今天💙天气很好']}
+        asrJson={{ words: [word('今天💙', 1000, 1400), word('天气', 1500, 1900), word('很好', 2000, 2600)] }}
+        spriteUrl=""
+        indexJson=""
+        localVideos={[]}
+        onClose={() => turn('close')}
+        onPrevShot={() => turn('previous')}
+        onNextShot={() => turn('next')}
+        onDeleteShot={() => {}}
+        onRemoveLocal={() => {}}
+        onSplitConfirm={confirm}
+        onSplitChromeChange={(next) => {
+          chrome = next
+        }}
+        onMixDragOver={() => {}}
+        onMixDragLeave={() => {}}
+        onMixDrop={() => {}}
+      />
+    </>,
+  )
+})
+afterEach(() => {
+  page.unmount()
+  setActivePage(null)
+})
+
+test('keys page through the shots, but not while somebody types or another page shows', async () => {
+  await userEvent.keyboard('{ArrowRight}{ArrowLeft}')
+  expect(turn.mock.calls.flat()).toEqual(['next', 'previous'])
+  page.container.querySelector('input')?.focus()
+  await userEvent.keyboard('{ArrowRight}{Escape}')
+  page.container.querySelector('input')?.blur()
+  setActivePage('home')
+  await userEvent.keyboard('{ArrowRight}{Escape}')
+  expect(turn).toHaveBeenCalledTimes(2)
+})
+
+test('a cut is chosen between characters, told in units of the text, and taken back by the same click', async () => {
+  const press = async (part: string) => {
+    page.container.querySelector<HTMLElement>(`[data-testid="voiceover-preview-script-${part}"]`)?.click()
+    await settled()
+  }
+  expect(chrome).toBeNull()
+  // Behind 今, 天 and the heart, which takes two units.
+  await press('gap-3')
+  expect(chrome).toMatchObject({ canConfirm: true, confirming: false })
+  chrome?.onConfirm()
+  expect(confirm).toHaveBeenCalledWith(4)
+  await press('char-2')
+  expect(chrome).toBeNull()
+  await press('gap-end')
+  expect(chrome).toBeNull()
+  expect(document.querySelector('.app-toast__message')?.textContent).toBe('请选择有效分割位置')
+})

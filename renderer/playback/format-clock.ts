@@ -1,1 +1,0 @@
-export { formatClock } from '../library/material/format'
