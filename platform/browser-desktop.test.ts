@@ -144,7 +144,7 @@ test('frames see neither the bridge nor the socket', async () => {
   expect(await open.run(`Object.getOwnPropertyNames(window).filter((name) => /platform/i.test(name))`)).toEqual([])
 })
 
-test('dropped and picked files have their paths at once', async () => {
+test('dropped, picked and pasted files have their paths at once', async () => {
   const folder = path.join(open.folder, "素材 a'b")
   mkdirSync(folder)
   const file = path.join(folder, '片 1.txt')
@@ -174,6 +174,12 @@ test('dropped and picked files have their paths at once', async () => {
   choose([file])
   await session.evaluate('pick.click()', { userGesture: true })
   await eventually(async () => expect(await open.run('window.picked')).toEqual([file]))
+  await open.run(`
+    document.onpaste = ({ clipboardData }) => { window.pasted = [...clipboardData.files].map(desktopFiles.pathForFile) }
+    const clipboardData = new DataTransfer()
+    clipboardData.items.add(structuredClone(pick.files[0]))
+    zone.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))`)
+  await eventually(async () => expect(await open.run('window.pasted')).toEqual([file]))
   choose([file])
   const filters = [{ name: 'Text', extensions: ['txt'] }]
   expect(await open.desktop.dialogs.openFiles({ title: 'Text', filters })).toEqual([file])

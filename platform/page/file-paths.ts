@@ -35,7 +35,15 @@ export function createFilePaths(invoke: PageBridge['invoke']): FilePaths {
   }
 }
 
-/** Holds file drops and file choices back until the paths are known. */
+/** What a drag or the clipboard brings, to be sent on once the event that brought it has ended. */
+function copyData(data: DataTransfer | null, files: File[]): DataTransfer {
+  const copy = new DataTransfer()
+  for (const file of files) copy.items.add(file)
+  for (const type of data?.types ?? []) if (type !== 'Files') copy.setData(type, data?.getData(type) ?? '')
+  return copy
+}
+
+/** Holds dropped, pasted and chosen files back until their paths are known. */
 export function nameIncomingFiles({ learn }: FilePaths) {
   const sentOn = new WeakSet<Event>()
   const sendOn = (target: EventTarget, event: Event) => {
@@ -51,17 +59,25 @@ export function nameIncomingFiles({ learn }: FilePaths) {
     event.stopImmediatePropagation()
     const { clientX, clientY, screenX, screenY, ctrlKey, shiftKey, altKey, metaKey } = event
     // Readable only now. A card that is dragged by its picture brings a file beside its own data.
-    const own = [...(event.dataTransfer?.types ?? [])]
-      .filter((type) => type !== 'Files')
-      .map((type) => [type, event.dataTransfer?.getData(type) ?? ''] as const)
+    const dataTransfer = copyData(event.dataTransfer, files)
     const place = { clientX, clientY, screenX, screenY, ctrlKey, shiftKey, altKey, metaKey }
     void learn(files).then(() => {
-      const dataTransfer = new DataTransfer()
-      for (const file of files) dataTransfer.items.add(file)
-      for (const [type, data] of own) dataTransfer.setData(type, data)
       const options = { ...place, dataTransfer, bubbles: true, cancelable: true, composed: true }
       sendOn(target, new DragEvent('drop', options))
     })
+  }
+  const holdPaste = (event: ClipboardEvent) => {
+    const files = [...(event.clipboardData?.files ?? [])]
+    const [target] = event.composedPath()
+    // Text fields take what they can use of it by themselves, which an event sent on would not make them do.
+    const isTextField =
+      target instanceof Element && target.matches('input, textarea, [contenteditable], [contenteditable] *')
+    if (sentOn.has(event) || !files.length || !target || isTextField) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    const clipboardData = copyData(event.clipboardData, files)
+    const options = { clipboardData, bubbles: true, cancelable: true, composed: true }
+    void learn(files).then(() => sendOn(target, new ClipboardEvent('paste', options)))
   }
   const holdChoice = (event: Event) => {
     const input = event.target
@@ -71,6 +87,7 @@ export function nameIncomingFiles({ learn }: FilePaths) {
     void learn([...input.files]).then(() => sendOn(input, new Event(event.type, { bubbles: true })))
   }
   addEventListener('drop', holdDrop, true)
+  addEventListener('paste', holdPaste, true)
   addEventListener('input', holdChoice, true)
   addEventListener('change', holdChoice, true)
 }

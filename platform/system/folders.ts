@@ -1,5 +1,5 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { homedir, tmpdir } from 'node:os'
+import { chmodSync, existsSync, lstatSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { homedir } from 'node:os'
 import path from 'node:path'
 import { dataFolder } from './data-folder.mjs'
 
@@ -11,8 +11,19 @@ function namedDownloads(): string | undefined {
   return name?.replace('$HOME', homedir())
 }
 
+/** A folder that nobody else can look into, and that leads nowhere else. */
+function privateFolder(place: string): string {
+  if (lstatSync(place, { throwIfNoEntry: false })?.isSymbolicLink()) rmSync(place)
+  mkdirSync(place, { recursive: true, mode: 0o700 })
+  const { uid } = lstatSync(place)
+  if (process.getuid && uid !== process.getuid()) throw new Error(`文件夹 ${place} 属于其他用户，请删除后重试`)
+  chmodSync(place, 0o700)
+  return place
+}
+
 export const systemFolders = () => ({
   userData: dataFolder(),
-  temporary: tmpdir(),
+  // The system's own is open to all users on Linux, and often lies in memory, which films would fill.
+  temporary: privateFolder(path.join(dataFolder(), 'temporary')),
   downloads: namedDownloads() ?? path.join(homedir(), 'Downloads'),
 })

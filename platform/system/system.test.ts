@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, statSync } from 'node:fs'
+import { lstatSync, mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { eventually } from '../testing/eventually'
 import { fakeProgram } from '../testing/fake-program'
 import { createCredentials } from './credentials'
 import { systemDialogs } from './dialogs'
+import { systemFolders } from './folders'
 import { openExternal, openPath } from './opening'
 
 const linux = process.platform === 'linux'
@@ -28,6 +29,19 @@ test('a protected text opens after a restart, and nowhere else', async () => {
   await expect(createCredentials(folder).unprotect(changed.toString('base64'))).rejects.toThrow()
   await expect(createCredentials(path.join(folder, 'other')).unprotect(sealed)).rejects.toThrow()
   if (process.platform !== 'win32') expect(statSync(path.join(folder, 'credential.key')).mode & 0o777).toBe(0o600)
+})
+
+test.runIf(linux)('temporary files are the user’s alone, and never go where a link leads', () => {
+  const elsewhere = path.join(folder, 'elsewhere')
+  mkdirSync(elsewhere)
+  symlinkSync(elsewhere, path.join(folder, 'temporary'))
+  for (const _start of ['first', 'second']) {
+    const { temporary } = systemFolders()
+    const found = lstatSync(temporary)
+    expect([found.isDirectory(), found.mode & 0o777, found.uid]).toEqual([true, 0o700, process.getuid?.()])
+    writeFileSync(path.join(temporary, 'film.mp4'), 'film')
+  }
+  expect(readdirSync(elsewhere)).toEqual([])
 })
 
 test.runIf(linux)('dialogs tell a choice, a cancel and a missing program apart', async () => {

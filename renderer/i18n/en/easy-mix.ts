@@ -34,6 +34,7 @@ export const easyMix: Record<keyof typeof chinese, string> = {
   'easyMix.rewrite.needScript': 'Write the text of at least one shot first',
   'easyMix.rewrite.running': 'Rewriting…',
   'easyMix.rewrite.start': 'Batch rewrite',
+  'easyMix.rewrite.startAll': 'Rewrite all',
   'easyMix.rewrite.cancelTitle': 'Cancel this rewrite',
   'easyMix.rewrite.cancelling': 'Cancelling…',
   'easyMix.rewrite.cancel': 'Cancel',

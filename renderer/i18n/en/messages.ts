@@ -17,6 +17,7 @@ import { mixPreview } from './mix-preview'
 import { mixSettings } from './mix-settings'
 import { playback } from './playback'
 import { rewrite } from './rewrite'
+import { scriptAssistant } from './script-assistant'
 import { shell } from './shell'
 import { timeline } from './timeline'
 import { timelineTracks } from './timeline-tracks'
@@ -41,6 +42,7 @@ export const EN_MESSAGES: Partial<Record<I18nKey, string>> = {
   ...mixSettings,
   ...playback,
   ...rewrite,
+  ...scriptAssistant,
   ...shell,
   ...timeline,
   ...timelineTracks,

@@ -32,6 +32,7 @@ export const easyMix = {
   'easyMix.rewrite.needScript': '请先填写至少一个分镜的文案',
   'easyMix.rewrite.running': '仿写中…',
   'easyMix.rewrite.start': '批量仿写',
+  'easyMix.rewrite.startAll': '一键仿写',
   'easyMix.rewrite.cancelTitle': '取消这一轮仿写',
   'easyMix.rewrite.cancelling': '取消中…',
   'easyMix.rewrite.cancel': '取消生成',

@@ -16,6 +16,7 @@ import { mixPreview } from './mix-preview'
 import { mixSettings } from './mix-settings'
 import { playback } from './playback'
 import { rewrite } from './rewrite'
+import { scriptAssistant } from './script-assistant'
 import { shell } from './shell'
 import { timeline } from './timeline'
 import { timelineTracks } from './timeline-tracks'
@@ -40,6 +41,7 @@ export const ZH_MESSAGES = {
   ...mixSettings,
   ...playback,
   ...rewrite,
+  ...scriptAssistant,
   ...shell,
   ...timeline,
   ...timelineTracks,

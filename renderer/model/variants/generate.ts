@@ -15,11 +15,17 @@ export interface VariantOptions extends Partial<MixSettings> {
 }
 
 /** A batch of films from a timeline. The same project and options give the same batch on every machine. */
-export function generatePreviewVariants(
+export const generatePreviewVariants = (
+  project: MixProject | null | undefined,
+  options?: VariantOptions,
+): PreviewVariant[] => [...eachPreviewVariant(project, options)]
+
+/** The same batch, for callers that let their page draw in between. */
+export function* eachPreviewVariant(
   project: MixProject | null | undefined,
   { maxVariants = DEFAULT_MAX_VARIANTS, salt = 0, ...overrides }: VariantOptions = {},
-): PreviewVariant[] {
-  if (!project) return []
+): Generator<PreviewVariant, void> {
+  if (!project) return
   const enabled = withoutDisabledClips(project)
   const own = mixSettingsOf(enabled)
   const settings = {
@@ -27,10 +33,11 @@ export function generatePreviewVariants(
     voiceRule: overrides.voiceRule ?? own.voiceRule,
   }
   const space = buildCombinationSpace(enabled, settings.voiceRule)
-  if (!space) return []
+  if (!space) return
   const assembler = new VariantAssembler(enabled, space, settings.compositionMode)
   const wanted = Math.max(MIN_VARIANT_COUNT, Math.round(finiteOr(maxVariants, DEFAULT_MAX_VARIANTS)))
-  return chooseVariants(enabled.id, space, settings, wanted, salt).flatMap(
-    (choice, position) => assembler.assemble(choice, position + 1) ?? [],
-  )
+  for (const [position, choice] of chooseVariants(enabled.id, space, settings, wanted, salt).entries()) {
+    const variant = assembler.assemble(choice, position + 1)
+    if (variant) yield variant
+  }
 }

@@ -14,6 +14,8 @@ import type { RefObject } from 'react'
 import type { RemixTask, TaskShot } from '../../../common/records/remix'
 import type { EasyMixPreviewSession } from './document/preview-session'
 import type { EasyMixLocalVideo, EasyMixSelection } from './document/records'
+import type { RewriteCell } from './script/rewrite/rewrite-cells'
+import type { RewriteControls } from './script/rewrite/rewrite-controls'
 import type { EasyMixPreviewItem } from './variants/preview-item'
 
 export type EasyMixLayout = 'wizard' | 'pro-prep'
@@ -57,10 +59,14 @@ export interface BatchRewrite {
   cells: RewriteCells
   /** Ends the typing of new lines; the lines themselves stay. */
   stopStream: () => void
+  /** For its own buttons and dialogs. */
+  controls: RewriteControls
 }
 
 export interface RewriteCells {
   subscribe: (listener: () => void) => () => void
+  /** The same object while the cell shows the same. */
+  of: (shotId: string) => RewriteCell | undefined
 }
 
 export interface ShotScriptCellProps {

@@ -12,6 +12,8 @@ export interface ModalProps {
   title?: ReactNode
   children?: ReactNode
   onClose?: () => void
+  /** Stands before the closing cross. */
+  headerEnd?: ReactNode
   /** Left out only when the property is missing; null draws an empty bar. */
   footer?: ReactNode
   width?: string
@@ -41,6 +43,7 @@ export function Modal({ open, ...dialog }: ModalProps) {
 
 function OpenModal({
   title,
+  headerEnd,
   children,
   onClose,
   footer,
@@ -78,6 +81,7 @@ function OpenModal({
             <h2 className="ui-modal__title" id={titleId}>
               {title}
             </h2>
+            {headerEnd}
             {closable ? (
               <button
                 type="button"

@@ -1,16 +1,28 @@
-import { useCallback, useSyncExternalStore } from 'react'
+import { useSyncExternalStore } from 'react'
 import type { ShotScriptCellProps } from '../mounts'
 import { ShotScriptEditor } from './lines/line-editor'
+import { RewriteSkeleton, RewriteStreamText, ScriptLines } from './rewrite/rewrite-lines'
 
-/** The lines of a shot; while they are being rewritten, what is there of the new ones. */
+/** The lines of a shot; while they are being rewritten, what there is of the new ones. */
 export function ShotScriptCell({ shot, row, placeholder, cells, editing }: ShotScriptCellProps) {
+  const { shotId, rewriteTexts } = shot
+  const rewritten = useSyncExternalStore(cells.subscribe, () => cells.of(shotId))
+  if (!rewritten)
+    return (
+      <ShotScriptEditor
+        variant="compact"
+        texts={rewriteTexts}
+        placeholder={placeholder}
+        onChange={(lines) => editing.setShotLines(shotId, lines)}
+        onBlurCommit={(lines) => editing.commitShotLines(shotId, lines)}
+      />
+    )
+  const { texts = rewriteTexts.filter((line) => line.trim()), awaited, isTyped, isActive } = rewritten
+  if (isTyped) return <RewriteStreamText texts={texts} active={isActive} testId={`easy-mix-rewrite-stream-${row}`} />
   return (
-    <ShotScriptEditor
-      variant="compact"
-      texts={shot.rewriteTexts}
-      placeholder={placeholder}
-      onChange={(lines) => editing.setShotLines(shot.shotId, lines)}
-      onBlurCommit={(lines) => editing.commitShotLines(shot.shotId, lines)}
-    />
+    <>
+      {texts.length > 0 && <ScriptLines texts={texts} dimmed />}
+      <RewriteSkeleton count={awaited} after={texts.length} testId={`easy-mix-rewrite-skeleton-${row}`} />
+    </>
   )
 }
