@@ -27,9 +27,15 @@ async function openLongScript({ page }: Application): Promise<void> {
   await page.getByTestId(`easy-mix-shot-row-${SHOTS - 1}`).waitFor({ state: 'attached' })
 }
 
+declare global {
+  interface Window {
+    keyTime?: Promise<number>
+  }
+}
+
 /** What the page does for the next key, until its letter is drawn. It rests between the key and the next frame. */
-const nextKeyToLetter = () =>
-  new Promise<number>((resolve) => {
+function timeNextKey(): void {
+  window.keyTime = new Promise((resolve) => {
     let handling = Number.NaN
     const follow = ({ timeStamp }: Event) => {
       const written = () => {
@@ -45,13 +51,12 @@ const nextKeyToLetter = () =>
     }
     window.addEventListener('keydown', follow, { capture: true, once: true })
   })
+}
 
 async function keyTime(page: Page): Promise<number> {
-  const time = page.evaluate(nextKeyToLetter)
-  // The page must listen before the key comes.
-  await page.waitForTimeout(20)
+  await page.evaluate(timeNextKey)
   await page.keyboard.press('a')
-  return time
+  return page.evaluate(() => window.keyTime ?? Number.NaN)
 }
 
 export const measures = [

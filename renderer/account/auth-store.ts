@@ -3,6 +3,7 @@ import { NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 import type { AccountInfo, AuthSession, SmsScene } from '../../common/records/account'
 import type { IpcResult } from '../../common/result'
 import { sessionWithAccount } from '../../common/session-account'
+import { runBeforeQuitHooks } from '../shell/before-quit'
 import { Store } from '../ui/store'
 import { accountFromSession, accountNeeds } from './account-state'
 
@@ -70,6 +71,7 @@ export class AuthStore extends Store<AuthState> {
     },
     rebindPhone: (phone: string, code: string) => this.#change((auth) => auth.rebindPhone({ phone, code })),
     leaveAccount: async (): Promise<void> => {
+      await runBeforeQuitHooks()
       await ask((auth) => auth.leaveAccount())
       this.loggedOut()
     },
@@ -77,8 +79,9 @@ export class AuthStore extends Store<AuthState> {
       await ask((auth) => (code ? auth.cancelAccount({ code }) : auth.cancelAccount()))
       this.loggedOut()
     },
-    /** Never fails either. */
+    /** Never fails either. What open pages still have to save needs the login. */
     logout: async (): Promise<void> => {
+      await runBeforeQuitHooks()
       await authBridge()
         ?.logout()
         .catch(() => undefined)

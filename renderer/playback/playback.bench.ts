@@ -102,7 +102,6 @@ async function standstill(page: Page, timeline: Omit<Timeline, 'clips' | 'second
       const isAtCut = next && before && (next.clip !== clip || clip !== before.clip)
       return isAtCut ? [next.at - at] : []
     })
-    if (true) Object.assign(window, { atCuts: atCuts.map(Math.round) })
     return Math.max(...atCuts)
   }, known)
 }
@@ -110,9 +109,7 @@ async function standstill(page: Page, timeline: Omit<Timeline, 'clips' | 'second
 async function cuts(page: Page): Promise<number> {
   const plain = await standstill(page, {})
   const speeds = await standstill(page, { speeds: [1, 0.5, 1.5, 2] })
-  if (process.env.DEBUG) console.log(await page.evaluate('window.atCuts.join()'));
   const transitions = await standstill(page, { transitionSeconds: 0.5 })
-  if (process.env.DEBUG) console.log({ plain, speeds, transitions })
   return Math.max(plain, speeds, transitions)
 }
 

@@ -7,6 +7,7 @@ import { classNames } from '../ui/kit/class-names'
 import { type Appearance, Modal } from '../ui/kit/modal'
 import { EmptyState, ErrorState } from '../ui/kit/states'
 import { SearchField } from '../ui/kit/text-fields'
+import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
 import { VoiceCloneCreateDialog } from './create-dialog'
 import './picker-dialog.css'
@@ -40,6 +41,7 @@ function OpenUserVoicePicker({
   const [awaitedId, setAwaitedId] = useState<number | null>(null)
   const list = useUserVoices(search)
   const selected = list.voices.find(({ id }) => id === selectedId)
+  useEscape(onClose, !isCreating)
 
   useEffect(() => {
     if (awaitedId === null || !isUserVoiceReady(list.voices.find(({ id }) => id === awaitedId))) return

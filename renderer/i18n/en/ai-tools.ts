@@ -1,14 +1,6 @@
 import type { aiTools as chinese } from '../zh/ai-tools'
 
 export const aiTools: Record<keyof typeof chinese, string> = {
-  'aiImage.confirm.project': 'Save to project',
-  'aiImage.confirm.start': 'Generate',
-  'aiImage.upload.slot': 'Product image',
-  'aiImage.upload.hint':
-    'Click, drop or paste (Ctrl+V) images: jpeg / jpg / png / bmp / webp. Images above 10MB are compressed.',
-  'aiImage.upload.add': 'Add image',
-  'aiImage.err.notReady': 'AI product images are not available yet',
-
   'aiEditor.importScript': 'Import script',
   'aiEditor.rewrite': 'Rewrite',
   'aiEditor.resend': 'Send again',

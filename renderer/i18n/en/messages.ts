@@ -1,6 +1,7 @@
 import type { I18nKey } from '../zh/messages'
 import { account } from './account'
 import { aiFilm } from './ai-film'
+import { aiImage } from './ai-image'
 import { aiTools } from './ai-tools'
 import { appDialogs } from './app-dialogs'
 import { audioLibrary } from './audio-library'
@@ -26,6 +27,7 @@ import { voiceClone } from './voice-clone'
 export const EN_MESSAGES: Partial<Record<I18nKey, string>> = {
   ...account,
   ...aiFilm,
+  ...aiImage,
   ...aiTools,
   ...appDialogs,
   ...audioLibrary,

@@ -45,6 +45,8 @@ export const mixPreview: Record<keyof typeof chinese, string> = {
   'mixPreview.toast.pickExports': 'Select the videos to export first',
   'mixPreview.toast.exported': 'Exported {count} video(s)',
   'mixPreview.toast.composeStarted': 'Composing and downloading {count} video(s) ({width}×{height} / {fps} fps)',
+  'mixPreview.toast.composeStartedMost':
+    'Composing and downloading {count} video(s) ({width}×{height} / {fps} fps), the most for one export',
   'mixPreview.toast.exportCancelled': 'Cancelled the rest of the export ({count} exported)',
   'mixPreview.toast.exportedTo': 'Exported {count} video(s) to {directory}',
   'mixPreview.toast.syncedWorks': 'Added {count} video(s) to your work. You find them under “Exported videos”.',

@@ -1,11 +1,4 @@
 export const aiTools = {
-  'aiImage.confirm.project': '生成到项目',
-  'aiImage.confirm.start': '确认生成',
-  'aiImage.upload.slot': '商品图片',
-  'aiImage.upload.hint': '点击/拖拽/粘贴(Ctrl+V)上传图片，jpeg / jpg / png / bmp / webp，单张超过10MB会自动压缩',
-  'aiImage.upload.add': '添加图片',
-  'aiImage.err.notReady': 'AI商品图组件未初始化',
-
   'aiEditor.importScript': '导入脚本',
   'aiEditor.rewrite': '仿写',
   'aiEditor.resend': '重新发送',

@@ -1,5 +1,6 @@
 import { account } from './account'
 import { aiFilm } from './ai-film'
+import { aiImage } from './ai-image'
 import { aiTools } from './ai-tools'
 import { appDialogs } from './app-dialogs'
 import { audioLibrary } from './audio-library'
@@ -25,6 +26,7 @@ import { voiceClone } from './voice-clone'
 export const ZH_MESSAGES = {
   ...account,
   ...aiFilm,
+  ...aiImage,
   ...aiTools,
   ...appDialogs,
   ...audioLibrary,

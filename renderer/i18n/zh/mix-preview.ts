@@ -43,6 +43,8 @@ export const mixPreview = {
   'mixPreview.toast.pickExports': '请先勾选要导出的成片',
   'mixPreview.toast.exported': '已导出 {count} 条成片',
   'mixPreview.toast.composeStarted': '开始合成并下载 {count} 条（{width}×{height} / {fps}fps）',
+  'mixPreview.toast.composeStartedMost':
+    '开始合成并下载 {count} 条（{width}×{height} / {fps}fps），单次最多导出 {count} 条',
   'mixPreview.toast.exportCancelled': '已取消剩余导出（已导出 {count} 条）',
   'mixPreview.toast.exportedTo': '已导出 {count} 条成片到 {directory}',
   'mixPreview.toast.syncedWorks': '已同步 {count} 条到「我的作品」，可在「作品记录」里查看',

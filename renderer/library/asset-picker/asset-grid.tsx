@@ -8,7 +8,7 @@ import { EmptyState } from '../../ui/kit/states'
 import { MaterialCard } from '../grid/material-card'
 import { VirtualGrid, type VirtualGridHandle } from '../grid/virtual-grid'
 import { durationFromIndexJson, isMultiClick, itemCoverUrl } from '../material/cloud-item'
-import { ASSET_PICKER_KINDS, type AssetPickerKind, isSoundKind, SOURCE_VIDEO_RANGE_LABEL } from './asset-kinds'
+import { ASSET_PICKER_KINDS, type AssetPickerKind, isSoundKind, sourceVideoRange } from './asset-kinds'
 import { shownAssets } from './shown-assets'
 import type { useAssetImports } from './use-asset-imports'
 
@@ -146,7 +146,7 @@ function UploadTile({ kind, imports }: Pick<AssetGridProps, 'kind' | 'imports'>)
       <button type="button" disabled={imports.importingSound} onClick={add}>
         <Upload className="i i-20" />
         <span>{t('aiFilm.picker.uploadTitle')}</span>
-        <small>{t(ASSET_PICKER_KINDS[kind].uploadHintKey, { range: SOURCE_VIDEO_RANGE_LABEL })}</small>
+        <small>{t(ASSET_PICKER_KINDS[kind].uploadHintKey, { range: sourceVideoRange() })}</small>
       </button>
       <button type="button" disabled={imports.importingSound} onClick={add}>
         {t('aiFilm.picker.uploadFile')}

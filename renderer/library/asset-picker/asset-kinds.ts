@@ -1,5 +1,5 @@
 import type { CloudItem, CloudUploadType, MediaFilter } from '../../../common/records/cloud'
-import type { I18nKey } from '../../i18n/translate'
+import { type I18nKey, translate } from '../../i18n/translate'
 import { isAudioFile, isImageFile, isVideoFile } from '../material/cloud-item'
 
 const MEBIBYTE = 1024 ** 2
@@ -8,7 +8,8 @@ export const ASSET_UPLOAD_SIZE_LIMITS = { video: 100 * MEBIBYTE, image: 20 * MEB
 
 export const SOURCE_VIDEO_MIN_SECONDS = 4
 export const SOURCE_VIDEO_MAX_SECONDS = 60
-export const SOURCE_VIDEO_RANGE_LABEL = `${SOURCE_VIDEO_MIN_SECONDS}-${SOURCE_VIDEO_MAX_SECONDS} 秒`
+export const sourceVideoRange = (): string =>
+  translate('aiFilm.source.range', { min: SOURCE_VIDEO_MIN_SECONDS, max: SOURCE_VIDEO_MAX_SECONDS })
 
 interface AssetMedia {
   uploadType: CloudUploadType

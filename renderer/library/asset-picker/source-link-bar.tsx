@@ -4,7 +4,7 @@ import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { TextInput } from '../../ui/kit/text-fields'
 import { useToast } from '../../ui/toast/toast'
-import { SOURCE_VIDEO_RANGE_LABEL } from './asset-kinds'
+import { sourceVideoRange } from './asset-kinds'
 
 /** Fetches a reference video from a share link into the open folder. */
 export function SourceLinkBar({ folderId, onFetched }: { folderId: number; onFetched: (item: CloudItem) => void }) {
@@ -29,7 +29,7 @@ export function SourceLinkBar({ folderId, onFetched }: { folderId: number; onFet
       setFetching(false)
     }
   }
-  const placeholder = t('aiFilm.source.linkPlaceholder', { range: SOURCE_VIDEO_RANGE_LABEL })
+  const placeholder = t('aiFilm.source.linkPlaceholder', { range: sourceVideoRange() })
   return (
     <div className="asset-picker__bar">
       <TextInput

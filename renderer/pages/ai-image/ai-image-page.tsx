@@ -1,21 +1,94 @@
+import { useContext, useEffect, useState } from 'react'
+import type { ImageGenTask } from '../../../common/records/image-gen'
+import { AuthContext } from '../../account/auth-provider'
 import { useI18n } from '../../i18n/locale'
 import type { I18nKey } from '../../i18n/translate'
-import { ComingSoon } from '../coming-soon'
+import { PageLoading } from '../../ui/kit/page-loading'
+import { ErrorState } from '../../ui/kit/states'
+import { useToast } from '../../ui/toast/toast'
+import { WorkbenchPageLayout } from '../../workbench/page-layout/workbench-page-layout'
+import './ai-image-page.css'
+import type { AiImageCategory } from './codes'
+import { keepFormsFor } from './form-cache'
+import { DetailPageForm } from './forms/detail-page-form'
+import { HotCoverForm } from './forms/hot-cover-form'
+import { ProductSetForm } from './forms/product-set-form'
+import { ReplaceResultGallery } from './gallery/replace-result-gallery'
+import { AiImageHistory } from './history/ai-image-history'
+import { ProjectDialog } from './project-dialog'
+import { ImageReplaceForm } from './replace/image-replace-form'
+import { reuseTasks, writePrompt } from './reuse-tasks'
+import type { AiImageSubmitRequest } from './submit-request'
+import { useExample } from './use-example'
+import { useGenerationOptions } from './use-generation-options'
 
 export interface AiImagePageProps {
-  /** 1 hot cover, 2 product set, 3 detail page, 4 image replace. */
-  initialCategory?: 1 | 2 | 3 | 4
+  initialCategory?: AiImageCategory
   titleKey?: I18nKey
 }
 
-const TITLES = {
-  1: 'nav.item.image-hot-cover',
-  2: 'nav.item.image-product-set',
-  3: 'nav.item.image-detail-page',
-  4: 'nav.item.image-replace',
-} as const
+const PRODUCT_FORMS = { 1: HotCoverForm, 2: ProductSetForm, 3: DetailPageForm }
 
-export function AiImagePage({ initialCategory = 1, titleKey = TITLES[initialCategory] }: AiImagePageProps) {
+export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps) {
   const { t } = useI18n()
-  return <ComingSoon title={t(titleKey)} purpose="comingSoon.image" />
+  const { toast } = useToast()
+  const userId = useContext(AuthContext)?.session?.userId
+  // Before the forms are drawn: nobody sees what somebody else put into them.
+  useState(() => keepFormsFor(userId))
+  const [category, setCategory] = useState(initialCategory)
+  useEffect(() => setCategory(initialCategory), [initialCategory])
+  const { options, error, load } = useGenerationOptions()
+  const [refreshKey, setRefreshKey] = useState(0)
+  const [request, setRequest] = useState<AiImageSubmitRequest>()
+  const fillExample = useExample()
+
+  const refresh = () => {
+    setRefreshKey((key) => key + 1)
+    void load()
+  }
+  const reuse = (tasks: readonly ImageGenTask[]) => {
+    const filled = reuseTasks(tasks)
+    if (typeof filled === 'object') return toast(t(filled.refusal), { tone: 'error' })
+    setCategory(filled)
+    toast(t('aiImage.toast.refilled'))
+  }
+  const takePrompt = (genType: 1 | 2 | 3) => (text: string, position: number) => {
+    const product = writePrompt(genType, text, position)
+    if (product === undefined) toast(t('aiImage.err.noProduct'), { tone: 'error' })
+    else toast(product ? t('aiImage.toast.promptUsedFor', { n: product }) : t('aiImage.toast.promptUsed'))
+  }
+
+  const common = { refreshKey, onRequestSubmit: setRequest, onUseExample: () => void fillExample(category) }
+  const content = () => {
+    if (!options) return error ? <ErrorState message={error} onRetry={() => void load()} /> : <PageLoading />
+    if (category === 4)
+      return (
+        <>
+          <ImageReplaceForm options={options} onRequestSubmit={setRequest} onCreated={refresh} />
+          <ReplaceResultGallery {...common} onReuse={(task) => reuse([task])} onRefresh={refresh} />
+        </>
+      )
+    const Form = PRODUCT_FORMS[category]
+    return (
+      <>
+        <Form onRequestSubmit={setRequest} onCreated={refresh} />
+        <AiImageHistory
+          key={category}
+          {...common}
+          genType={category}
+          onReuse={reuse}
+          onUsePrompt={takePrompt(category)}
+          onTextEdited={refresh}
+        />
+      </>
+    )
+  }
+  return (
+    <WorkbenchPageLayout title={titleKey && t(titleKey)} data-testid="ai-image-page-layout">
+      <div className="ai-image" data-loaded={options !== undefined}>
+        {content()}
+      </div>
+      {request && <ProjectDialog request={request} onClose={() => setRequest(undefined)} />}
+    </WorkbenchPageLayout>
+  )
 }

@@ -20,6 +20,7 @@ import { ReadingDialogs } from './reading/reading-dialogs'
 import { useReadingResults } from './reading/use-reading-results'
 import { RightCard } from './right-card/right-card'
 import { useScriptImport } from './script/use-script-import'
+import { useSelectionHint } from './session/use-selection-hint'
 import { ShortcutSheet } from './shortcuts/shortcut-sheet'
 import { useSpeedFit } from './speed-fit/use-speed-fit'
 
@@ -42,6 +43,7 @@ export function MixEditPage(props: MixEditPageProps) {
   const { phase, task, timeline, retry } = edited
   useProjectTitle(taskId, task, props)
   useSaving(timeline?.draft, props.onRegisterSaveStatus)
+  useSelectionHint(session)
 
   const batchPreview = useBatchPreview(session, taskId, props.onBatchMixPreview)
   const arrange = useArrange(session)

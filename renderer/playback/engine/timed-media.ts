@@ -128,7 +128,8 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     const ranMs = performance.now() - this.#start.at
     if (ranMs < SETTLED_MS) return false
     const lag = ranMs - ((this.element.currentTime - this.#start.from) / speed) * 1000
-    lags.set(this.#kind, (this.lagMs + Math.min(LONGEST_LAG_MS, Math.max(0, lag))) / 2)
+    const real = Math.min(LONGEST_LAG_MS, Math.max(0, lag))
+    lags.set(this.#kind, ((lags.get(this.#kind) ?? real) + real) / 2)
     this.#start = undefined
     return true
   }

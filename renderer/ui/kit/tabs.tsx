@@ -7,6 +7,7 @@ export interface TabOption<Value extends string> {
   label: ReactNode
   disabled?: boolean
   title?: string
+  testId?: string
 }
 
 export interface TabBarProps<Value extends string> {
@@ -57,6 +58,8 @@ export function Segmented<Value extends string>({ tabs, value, onChange, label, 
           value={tab.value}
           disabled={tab.disabled}
           title={tab.title}
+          data-testid={tab.testId}
+          data-active={tab.value === value}
           className={tab.value === value ? 'is-active' : undefined}
         >
           {tab.label}

@@ -4,13 +4,24 @@ export interface ImagePasteHandlers {
   onFiles: (files: File[]) => void
   /** Neither pictures nor text came with the paste: the main process can still see what lies in the clipboard. */
   onNothing: () => void
+  /** Leaves some pastes to others; by default all are taken. */
+  accepts?: (event: ClipboardEvent) => boolean
+}
+
+/** For pictures of the page itself: neither a text field nor a dialog above the page is meant. */
+export function isPasteOntoPage({ target, defaultPrevented }: ClipboardEvent): boolean {
+  const isField =
+    target instanceof Element && target.closest('input, textarea, [contenteditable]:not([contenteditable="false"])')
+  const isShown = (dialog: Element) => dialog.checkVisibility({ visibilityProperty: true })
+  return !defaultPrevented && !isField && ![...document.querySelectorAll('[aria-modal="true"]')].some(isShown)
 }
 
 /** Takes pictures pasted anywhere in the window; pasted text goes where it was meant to. */
-export function useImagePaste(active: boolean, { onFiles, onNothing }: ImagePasteHandlers): void {
+export function useImagePaste(active: boolean, { onFiles, onNothing, accepts }: ImagePasteHandlers): void {
   useEffect(() => {
     if (!active) return
     const takePaste = (event: ClipboardEvent) => {
+      if (accepts && !accepts(event)) return
       const items = [...(event.clipboardData?.items ?? [])]
       const files = items
         .filter(({ kind, type }) => kind === 'file' && type.startsWith('image/'))
@@ -23,5 +34,5 @@ export function useImagePaste(active: boolean, { onFiles, onNothing }: ImagePast
     }
     window.addEventListener('paste', takePaste)
     return () => window.removeEventListener('paste', takePaste)
-  }, [active, onFiles, onNothing])
+  }, [active, onFiles, onNothing, accepts])
 }

@@ -1,4 +1,5 @@
 import { registerBeforeQuitHook } from '../../shell/before-quit'
+import { commitTyping } from './commit-typing'
 import { Draft, type SaveRules } from './draft'
 
 const FLUSH_LIMIT_MS = 5000
@@ -69,6 +70,9 @@ export class Drafts<Doc extends object> {
 /** For the one instance of a kind: quitting waits for what it still has to write. */
 export function draftsOfWindow<Doc extends object>(rulesOf: (taskId: number) => SaveRules<Doc>): Drafts<Doc> {
   const drafts = new Drafts(rulesOf)
-  registerBeforeQuitHook(() => drafts.flush())
+  registerBeforeQuitHook(async () => {
+    await commitTyping()
+    return drafts.flush()
+  })
   return drafts
 }

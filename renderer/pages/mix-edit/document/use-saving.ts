@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import type { MixProject } from '../../../../common/records/mix-project'
 import { useI18n } from '../../../i18n/locale'
 import { useLatest } from '../../../ui/use-latest'
+import { commitTyping } from '../../../workbench/saving/commit-typing'
 import type { Draft } from '../../../workbench/saving/draft'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
@@ -40,7 +41,7 @@ export function useSaving(draft: Draft<MixProject> | undefined, onStatus: (statu
     const save = (event: KeyboardEvent) => {
       if (!isSaveKey(event)) return
       event.preventDefault()
-      void draft.save(true)
+      void commitTyping().then(() => draft.save(true))
     }
     document.addEventListener('keydown', save)
     return () => document.removeEventListener('keydown', save)

@@ -25,7 +25,7 @@ export function PageVeil({ isLoading, isPreparing, hasFailed, onRetry }: PageVei
   if (hasFailed)
     return (
       <div className="mix-edit-page-loading" data-testid="mix-edit-load-failed">
-        <ErrorState onRetry={onRetry} />
+        <ErrorState className="mix-edit-page__failure" onRetry={onRetry} />
       </div>
     )
   return (

@@ -25,10 +25,11 @@ export const PreviewHost = memo(function PreviewHost(props: PreviewHostProps) {
   const { layout, isDragged } = props
   const { t } = useI18n()
   const { placement, mode, areControlsCollapsed, handles } = layout
-  const { left, top, width, headerHeight } = placement
+  const { left, top, width, height, headerHeight } = placement
   const isFloating = mode === 'floating'
   return (
     <>
+      {isFloating && <div className="mix-preview-shadow" style={{ left, top, width, height }} />}
       <PreviewCardHeader
         title={t('mixEdit.preview.title')}
         style={{ left, top, width, height: headerHeight }}

@@ -1,4 +1,4 @@
-import type { PointerEvent } from 'react'
+import type { KeyboardEvent, PointerEvent } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import type { CardRects } from './card-rects'
@@ -8,6 +8,16 @@ import type { Side } from './side-layout'
 import { timelineTopRange } from './timeline-top'
 import type { PageLayout } from './use-page-layout'
 
+const KEY_STEP = 16
+
+/** The arrow keys that move a line; all others are left to the page. */
+const nudgeByKey =
+  (backKey: string, forthKey: string, nudge: (distance: number) => void) => (event: KeyboardEvent<HTMLElement>) => {
+    if (event.key !== backKey && event.key !== forthKey) return
+    event.preventDefault()
+    nudge(event.key === backKey ? -KEY_STEP : KEY_STEP)
+  }
+
 interface SideResizerProps {
   side: Side
   place: CardRects['leftResizer']
@@ -15,9 +25,10 @@ interface SideResizerProps {
   widest: number
   isDragged: boolean
   onPress: (event: PointerEvent<HTMLElement>) => void
+  onNudge: (distance: number) => void
 }
 
-function SideResizer({ side, place, width, widest, isDragged, onPress }: SideResizerProps) {
+function SideResizer({ side, place, width, widest, isDragged, onPress, onNudge }: SideResizerProps) {
   const { t } = useI18n()
   return (
     // biome-ignore lint/a11y/useSemanticElements: a rule between cards cannot be taken hold of
@@ -28,13 +39,14 @@ function SideResizer({ side, place, width, widest, isDragged, onPress }: SideRes
       aria-valuemin={MIN_SIDE_WIDTH}
       aria-valuemax={Math.round(widest)}
       aria-valuenow={Math.round(width)}
-      tabIndex={-1}
+      tabIndex={0}
       className={classNames('mix-side-resizer', isDragged && 'is-resizing')}
       data-testid={`mix-${side}-panel-resizer`}
       data-side={side}
       data-resizing={isDragged}
       style={place}
       onPointerDown={onPress}
+      onKeyDown={nudgeByKey('ArrowLeft', 'ArrowRight', onNudge)}
     />
   )
 }
@@ -54,6 +66,7 @@ export function CardResizers({ layout }: { layout: PageLayout }) {
         widest={maxSide}
         isDragged={dragged === 'left'}
         onPress={handles.dragLeft}
+        onNudge={(distance) => handles.nudge('left', distance)}
       />
       <SideResizer
         side="right"
@@ -62,6 +75,7 @@ export function CardResizers({ layout }: { layout: PageLayout }) {
         widest={maxSide}
         isDragged={dragged === 'right'}
         onPress={handles.dragRight}
+        onNudge={(distance) => handles.nudge('right', distance)}
       />
       {/* biome-ignore lint/a11y/useSemanticElements: a rule between cards cannot be taken hold of */}
       <div
@@ -71,12 +85,13 @@ export function CardResizers({ layout }: { layout: PageLayout }) {
         aria-valuemin={Math.round(lowest)}
         aria-valuemax={Math.round(highest)}
         aria-valuenow={Math.round(timelineTop)}
-        tabIndex={-1}
+        tabIndex={0}
         className={classNames('mix-timeline-resizer', dragged === 'timeline' && 'is-resizing')}
         data-testid="timeline-height-resizer"
         style={{ top: top - 5, ...span }}
         onPointerDown={handles.dragTimeline}
         onDoubleClick={handles.resetTimeline}
+        onKeyDown={nudgeByKey('ArrowUp', 'ArrowDown', (distance) => handles.nudge('timeline', distance))}
       >
         <span className="mix-timeline-resizer__heads" data-testid="timeline-height-resizer-left" />
       </div>

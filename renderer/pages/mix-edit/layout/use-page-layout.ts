@@ -72,14 +72,21 @@ export function usePageLayout() {
   )
 
   const handles = useMemo(() => {
+    const moveSide = (side: Side, originDelta: number, distance: number) => {
+      const { sx, sides, maxSide } = latest.current
+      setDeltas(dragSide(sx, sides, { side, originDelta, distance }, maxSide))
+    }
     const dragSideFrom = (side: Side) => (event: PointerEvent<HTMLElement>) => {
       const originDelta = latest.current.deltas[side]
-      begin(event, side, (distance) => {
-        const { sx, sides, maxSide } = latest.current
-        setDeltas(dragSide(sx, sides, { side, originDelta, distance }, maxSide))
-      })
+      begin(event, side, (distance) => moveSide(side, originDelta, distance))
     }
     return {
+      /** By keyboard: a line goes this many pixels to the right, or down. */
+      nudge(line: Side | 'timeline', distance: number) {
+        const { sy, timelineTop, deltas } = latest.current
+        if (line === 'timeline') setTimelineTop(clampTimelineTop(timelineTop + distance / usableScale(sy), sy))
+        else moveSide(line, deltas[line], distance)
+      },
       dragLeft: dragSideFrom('left'),
       dragRight: dragSideFrom('right'),
       dragTimeline(event: PointerEvent<HTMLElement>) {

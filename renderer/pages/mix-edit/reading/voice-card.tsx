@@ -1,6 +1,7 @@
 import { Pause, Play } from 'lucide-react'
-import type { KeyboardEvent, MouseEvent, ReactElement } from 'react'
+import type { ReactElement } from 'react'
 import { classNames } from '../../../ui/kit/class-names'
+import { cardPress } from '../card-press'
 
 /** The first two characters; of wide ones, such as emoji, one. */
 export function avatarInitials(name: string): string {
@@ -27,26 +28,11 @@ interface VoiceCardProps {
 export function VoiceCard(props: VoiceCardProps) {
   const { name, meta, color, isSelected, isPlaying, onSelect, onListen, speed, testId } = props
   const Glyph = isPlaying ? Pause : Play
-  const select = (event: MouseEvent) => {
-    // What opens from the speed button lies elsewhere on the page, but its clicks come by here.
-    const isOwn = event.currentTarget.contains(event.target as Node)
-    if (isOwn && !(event.target as Element).closest('button')) onSelect()
-  }
-  const selectByKey = (event: KeyboardEvent) => {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
-    event.preventDefault()
-    onSelect()
-  }
   return (
-    // biome-ignore lint/a11y/useSemanticElements: holds buttons of its own
     <div
-      role="button"
-      tabIndex={0}
-      aria-pressed={isSelected}
+      {...cardPress(onSelect, isSelected)}
       className={classNames('read-voice', isSelected && 'is-selected')}
       data-testid={testId}
-      onClick={select}
-      onKeyDown={selectByKey}
     >
       <button
         type="button"

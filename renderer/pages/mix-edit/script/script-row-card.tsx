@@ -1,9 +1,9 @@
 import { PencilLine, Play } from 'lucide-react'
-import type { KeyboardEvent, MouseEvent } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { VideoFrameStill } from '../../../playback/stills/video-frame-still'
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
+import { cardPress } from '../card-press'
 import { formatShotDuration, type ScriptRow } from './script-rows'
 
 interface ScriptRowCardProps {
@@ -17,24 +17,12 @@ interface ScriptRowCardProps {
 
 export function ScriptRowCard({ row, isActive, isLocked, onSelect, onPreview, onEditLine }: ScriptRowCardProps) {
   const { t } = useI18n()
-  const select = (event: MouseEvent) => {
-    if (!(event.target as Element).closest('button')) onSelect()
-  }
-  const selectByKey = (event: KeyboardEvent) => {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
-    event.preventDefault()
-    onSelect()
-  }
   return (
-    // biome-ignore lint/a11y/useSemanticElements: holds buttons of its own
     <div
-      role="button"
-      tabIndex={0}
+      {...cardPress(onSelect)}
       className={classNames('mix-script-row', isActive && 'is-active')}
       data-testid={`mix-script-row-${row.id}`}
       data-active={isActive}
-      onClick={select}
-      onKeyDown={selectByKey}
     >
       {row.videoUrl ? (
         <button

@@ -12,6 +12,9 @@ export interface ScriptRow {
   durationMs: number
   videoName: string
   videoUrl: string
+  /** The video's pictures, for moving through it. */
+  spriteUrl?: string
+  indexJson?: string
   sourceStartMs?: number
   sourceEndMs?: number
   noSourceVideo: boolean
@@ -45,7 +48,8 @@ export const scriptRowsFromShots = (
 ): ScriptRow[] =>
   inOrder(shots).map((shot, index) => {
     const noSourceVideo = !!shot.noSourceVideo
-    const source = { sourceStartMs: shot.startMs, sourceEndMs: shot.endMs }
+    const { spriteUrl, indexJson } = videoFile ?? {}
+    const source = { sourceStartMs: shot.startMs, sourceEndMs: shot.endMs, spriteUrl, indexJson }
     return {
       id: rowIdOf(shot, index),
       title: shot.shotName || t('mixEdit.shotDefault', { index: index + 1 }),

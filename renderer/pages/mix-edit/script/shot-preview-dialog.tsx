@@ -34,6 +34,8 @@ export function ShotPreviewDialog({ row, index, onClose }: ShotPreviewDialogProp
           <SplitSegmentPlayer
             label={title}
             videoUrl={row.videoUrl}
+            spriteUrl={row.spriteUrl}
+            indexJson={row.indexJson}
             startMs={startMs}
             endMs={row.sourceEndMs ?? startMs + row.durationMs}
           />

@@ -1,0 +1,29 @@
+import { type DragEvent, useState } from 'react'
+import { isFileDragEvent } from '../../../task-center/file-drop'
+
+/** Takes files of the system that are dropped onto an element. */
+export function useImageDrop(onFiles: (files: File[]) => void, disabled = false) {
+  const [isOver, setOver] = useState(false)
+  const allow = (event: DragEvent) => {
+    if (disabled || !isFileDragEvent(event)) return
+    event.preventDefault()
+    event.dataTransfer.dropEffect = 'copy'
+    setOver(true)
+  }
+  return {
+    isOver,
+    handlers: {
+      onDragEnter: allow,
+      onDragOver: allow,
+      onDragLeave(event: DragEvent) {
+        if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setOver(false)
+      },
+      onDrop(event: DragEvent) {
+        setOver(false)
+        if (disabled || !isFileDragEvent(event)) return
+        event.preventDefault()
+        onFiles([...event.dataTransfer.files])
+      },
+    },
+  }
+}

@@ -1,0 +1,95 @@
+import type { CloudItem } from '../../../../common/records/cloud'
+import type { ImageBytes } from '../../../../common/records/core'
+import { useI18n } from '../../../i18n/locale'
+import { useToast } from '../../../ui/toast/toast'
+import { askImageGen } from '../ask-image-gen'
+import { type AiImageInput, imageTypeOf, isUsableImage } from './ai-image-input'
+
+/** One list of pictures in a form. It is read anew for every change, since answers come late and cross each other. */
+export interface ImageSlots {
+  max: number
+  read: () => readonly AiImageInput[]
+  write: (images: readonly AiImageInput[]) => void
+}
+
+const newId = () => `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
+
+const toPicked = ({ id, name, url, coverUrl, spriteUrl }: CloudItem): AiImageInput => ({
+  id: `cloud-${id}`,
+  name,
+  previewUrl: url || coverUrl || spriteUrl || '',
+  cloudFileId: id,
+  uploading: false,
+})
+
+/** Brings pictures into a list and takes them out again. */
+export function useImageInputs({ max, read, write }: ImageSlots) {
+  const { t } = useI18n()
+  const { toast } = useToast()
+  const refuse = (text: string) => toast(text, { tone: 'error' })
+  const sayFull = () => toast(t('aiImage.toast.maxImages', { max }))
+
+  const upload = async (entries: readonly AiImageInput[], load: () => Promise<ImageBytes[]>) => {
+    const placeOf = ({ id }: AiImageInput) => entries.findIndex((entry) => entry.id === id)
+    const answer = await askImageGen(async (imageGen) => imageGen.uploadImages({ images: await load() }))
+    const now = read()
+    // All of them were removed meanwhile.
+    if (!now.some((image) => placeOf(image) >= 0)) return
+    if (answer.ok) {
+      const { keys } = answer.data
+      return write(
+        now.map((image) => (placeOf(image) < 0 ? image : { ...image, uploading: false, key: keys[placeOf(image)] })),
+      )
+    }
+    write(now.filter((image) => placeOf(image) < 0))
+    refuse(answer.error)
+  }
+
+  const addFiles = async (files: readonly File[]) => {
+    const room = max - read().length
+    const taken = files.slice(0, Math.max(0, room))
+    const usable = taken.filter(isUsableImage)
+    if (usable.length < taken.length) refuse(t('aiImage.err.imageType'))
+    if (taken.length < files.length) sayFull()
+    if (!usable.length) return
+    const entries = usable.map((file) => ({
+      id: newId(),
+      name: file.name || `image-${Date.now()}.png`,
+      previewUrl: URL.createObjectURL(file),
+      uploading: true,
+    }))
+    write([...read(), ...entries])
+    await upload(entries, () =>
+      Promise.all(
+        usable.map(async (file, index) => ({
+          name: entries[index]?.name ?? file.name,
+          mime: imageTypeOf(file),
+          bytes: new Uint8Array(await file.arrayBuffer()),
+        })),
+      ),
+    )
+  }
+
+  return {
+    addFiles,
+    /** The system's clipboard can hold a picture that the page is not shown. */
+    async addFromClipboard() {
+      const answer = await askImageGen((imageGen) => imageGen.readClipboardImage())
+      if (!answer.ok) return refuse(answer.error)
+      if (!answer.data?.bytes.length) return
+      const { bytes, mime = 'image/png', name = `clipboard-${Date.now()}.png` } = answer.data
+      await addFiles([new File([new Uint8Array(bytes)], name, { type: mime })])
+    },
+    /** What takes the place of another picture goes to the end of the list. */
+    addPicked(items: readonly CloudItem[], replacedId?: string) {
+      const kept = read().filter(({ id }) => id !== replacedId)
+      const room = max - kept.length
+      const fresh = items.filter(({ id, folder }) => !folder && !kept.some(({ cloudFileId }) => cloudFileId === id))
+      if (fresh.length > room) sayFull()
+      const added = fresh.slice(0, Math.max(0, room))
+      if (added.length) write([...kept, ...added.map(toPicked)])
+    },
+    remove: (removedId: string) => write(read().filter(({ id }) => id !== removedId)),
+  }
+}
+export type ImageInputs = ReturnType<typeof useImageInputs>

@@ -1,0 +1,13 @@
+import type { AiImageCategory } from './codes'
+
+/** What a form wants sent, held back until the page knows for which project. */
+export interface AiImageSubmitRequest {
+  genType: AiImageCategory
+  submit: (projectId: number) => Promise<void>
+}
+
+export interface AiImageFormProps {
+  onRequestSubmit: (request: AiImageSubmitRequest) => void
+  /** New tasks exist. */
+  onCreated: () => void
+}

@@ -1,0 +1,49 @@
+// The exports that are under way. They outlive their pages: a preview that is opened again shows its own.
+import type { ComposeProgress } from '../../../../common/records/compose'
+import { Store } from '../../../ui/store'
+import { cancelBatchExport } from '../../../workbench/export/batch-export'
+
+export interface ExportRun {
+  jobId: string
+  completed: number
+  total: number
+  /** From 0 to 1, of the films that are being made, by their numbers. */
+  films: ReadonlyMap<number, number>
+  /** Ends after the film that is being made. */
+  isCancelled: boolean
+}
+
+/** By the key of the page. */
+export const exportRuns = new Store<Readonly<Record<string, ExportRun | undefined>>>({})
+
+const change = (pageKey: string, jobId: string, next: (run: ExportRun) => Partial<ExportRun>) => {
+  const run = exportRuns.state[pageKey]
+  if (run?.jobId === jobId) exportRuns.set({ [pageKey]: { ...run, ...next(run) } })
+}
+
+/** What fetching the materials counts for. */
+const DOWNLOAD_SHARE = 0.1
+
+export function filmFraction({ stage, downloadPercent = 0, seconds, duration }: ComposeProgress): number {
+  if (stage === 'downloading') return downloadPercent * DOWNLOAD_SHARE
+  const made = duration > 0 ? Math.min(1, seconds / duration) : 0
+  return DOWNLOAD_SHARE + made * (1 - DOWNLOAD_SHARE)
+}
+
+export function followExport(pageKey: string, jobId: string, progress: ComposeProgress): void {
+  const { completed, variantIndex, stage } = progress
+  change(pageKey, jobId, ({ films }) => {
+    const next = new Map(films)
+    // Several steps report one after the other, each from its own beginning.
+    if (stage === 'completed') next.delete(variantIndex)
+    else next.set(variantIndex, Math.max(films.get(variantIndex) ?? 0, filmFraction(progress)))
+    return { completed, films: next }
+  })
+}
+
+export function cancelExport(pageKey: string): void {
+  const run = exportRuns.state[pageKey]
+  if (!run) return
+  change(pageKey, run.jobId, () => ({ isCancelled: true }))
+  cancelBatchExport(run.jobId)
+}

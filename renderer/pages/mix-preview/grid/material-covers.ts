@@ -1,0 +1,73 @@
+import type { CoverFrameItem } from '../../../../common/records/compose'
+import type { PreviewVariant } from '../../../../common/records/variant'
+import {
+  materialCoverKey,
+  resolveVariantCover,
+  type VariantCover,
+  variantCoverTime,
+} from '../../../playback/variant-player/variant-cover'
+import { Store } from '../../../ui/store'
+
+/** Frames that are asked for together. */
+export const COVER_BATCH_SIZE = 8
+
+export interface GrabbedCovers {
+  /** Addresses by their cover key. */
+  covers: ReadonlyMap<string, string>
+  failures: ReadonlySet<string>
+}
+
+/** Until its own frame is there, a variant shows the picture of its first material. */
+export const coverOf = (variant: PreviewVariant, { covers, failures }: GrabbedCovers): VariantCover =>
+  resolveVariantCover(variant, {
+    materialCovers: covers,
+    materialCoverFailures: failures,
+    materialCoverReady: true,
+  })
+
+/** Variants with the same beginning share their cover. */
+function coverItemOf({ index, coverUrl, segments }: PreviewVariant): CoverFrameItem | undefined {
+  const [first] = segments
+  if (coverUrl || !first?.url) return undefined
+  const { materialId, url, sourceStart, sourceDuration } = first
+  const key = materialCoverKey(materialId, index, sourceStart)
+  return { key, url, atSeconds: variantCoverTime(sourceStart, index, sourceDuration), materialId }
+}
+
+/** Has frames of the materials grabbed for the cards that are seen: a few at a time, and each one once. */
+export class MaterialCovers extends Store<GrabbedCovers> {
+  #wanted: readonly CoverFrameItem[] = []
+  readonly #settled = new Set<string>()
+  #isBusy = false
+
+  constructor() {
+    super({ covers: new Map(), failures: new Set() })
+  }
+
+  /** Takes the place of what was wanted before; those under way still arrive. */
+  want(variants: readonly PreviewVariant[]): void {
+    const items = variants.flatMap((variant) => coverItemOf(variant) ?? [])
+    this.#wanted = [...new Map(items.map((item) => [item.key, item])).values()]
+    if (!this.#isBusy) void this.#work()
+  }
+
+  async #work(): Promise<void> {
+    this.#isBusy = true
+    for (let batch = this.#next(); batch.length; batch = this.#next()) {
+      const { frames } = await window.timeline.requestMaterialCovers({ items: batch }).catch(() => ({ frames: [] }))
+      const found = new Map(frames.filter(({ coverUrl }) => coverUrl).map(({ key, coverUrl }) => [key, coverUrl]))
+      for (const { key } of batch) this.#settled.add(key)
+      const { covers, failures } = this.state
+      const failed = batch.map(({ key }) => key).filter((key) => !found.has(key))
+      this.set({
+        covers: new Map([...covers, ...found]),
+        ...(failed.length && { failures: new Set([...failures, ...failed]) }),
+      })
+    }
+    this.#isBusy = false
+  }
+
+  #next(): CoverFrameItem[] {
+    return this.#wanted.filter(({ key }) => !this.#settled.has(key)).slice(0, COVER_BATCH_SIZE)
+  }
+}

@@ -1,0 +1,15 @@
+import { useCallback, useEffect, useState } from 'react'
+import type { PreviewVariant } from '../../../../common/records/variant'
+import { useIsActivePage } from '../../../shell/active-page'
+import { useStore } from '../../../ui/store'
+import { MaterialCovers } from './material-covers'
+
+/** The covers of the variants that the grid has drawn; it reports them through `onDrawn`. */
+export function useMaterialCovers(pageKey: string) {
+  const [covers] = useState(() => new MaterialCovers())
+  const [drawn, setDrawn] = useState<readonly PreviewVariant[]>([])
+  const isActive = useIsActivePage(pageKey)
+  useEffect(() => covers.want(isActive ? drawn : []), [covers, drawn, isActive])
+  const onDrawn = useCallback((variants: readonly PreviewVariant[]) => setDrawn(variants), [])
+  return { covers: useStore(covers, (state) => state), onDrawn }
+}

@@ -1,0 +1,52 @@
+import { Plus } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { Button } from '../../../ui/kit/button'
+import { ModelPicker } from '../settings/model-picker'
+import type { VideoModels } from '../settings/use-video-models'
+import { VideoSettings } from '../settings/video-settings'
+import { SlotRow } from '../slots/slot-row'
+import { SourceArea } from '../source/source-area'
+import type { PagePlayers } from '../use-page-players'
+import './form-column.css'
+import { PromptField } from './prompt-field'
+import type { ReplicateForm } from './replicate-form'
+import type { SlotKind } from './slots'
+
+interface FormColumnProps {
+  form: ReplicateForm
+  players: PagePlayers
+  videoModels: VideoModels
+  onChoose: (kind: SlotKind) => void
+  onFetch: () => void
+  onNew: () => void
+  /** Stays at the foot. */
+  children: ReactNode
+}
+
+/** Everything that the next film is made from. */
+export function FormColumn({ form, players, videoModels, onChoose, onFetch, onNew, children }: FormColumnProps) {
+  const { t } = useI18n()
+  return (
+    <section className="replicate-form">
+      <div className="replicate-form__scroll scroll">
+        <header className="replicate-form__head">
+          <h1>{t('aiFilm.hero.title')}</h1>
+          <Button variant="soft" size="sm" onClick={onNew}>
+            <Plus className="i i-14" />
+            {t('aiFilm.new')}
+          </Button>
+          <p>{t('aiFilm.hero.desc')}</p>
+        </header>
+        <SlotRow form={form} onChoose={onChoose} />
+        <SourceArea form={form} players={players} onChoose={() => onChoose('source')} onFetch={onFetch} />
+        <PromptField form={form} />
+        <div className="replicate-form__pickers">
+          <ModelPicker form={form} {...videoModels} />
+          <VideoSettings form={form} model={videoModels.model} />
+        </div>
+      </div>
+      <footer className="replicate-form__foot">{children}</footer>
+    </section>
+  )
+}

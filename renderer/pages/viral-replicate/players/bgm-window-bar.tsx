@@ -1,0 +1,77 @@
+import { type KeyboardEvent, type PointerEvent, useRef } from 'react'
+import { clamp } from '../../../../common/numbers'
+import { useI18n } from '../../../i18n/locale'
+import './bgm-window-bar.css'
+import { useWaveform } from './use-waveform'
+
+export interface BgmWindowBarProps {
+  url: string
+  /** Of the whole track, in seconds. */
+  duration: number
+  /** What of it plays under the film. */
+  windowSec: number
+  start: number
+  onStartChange: (start: number) => void
+  onDragStart?: () => void
+  onDragEnd?: () => void
+}
+
+const KEY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1, PageDown: -5, PageUp: 5 }
+
+/** The stretch of the music that is heard, to be dragged along the whole of it. */
+export function BgmWindowBar({ url, duration, start, onStartChange, ...props }: BgmWindowBarProps) {
+  const { t } = useI18n()
+  const bar = useRef<HTMLDivElement>(null)
+  const drag = useRef<{ pointerId: number; x: number; start: number } | undefined>(undefined)
+  const waveform = useWaveform(url)
+  const windowSec = clamp(props.windowSec, 0, duration)
+  const latest = Math.max(0, duration - windowSec)
+  const share = (seconds: number) => (duration > 0 ? Math.min(100, (seconds / duration) * 100) : 0)
+
+  const press = (event: PointerEvent<HTMLElement>) => {
+    event.preventDefault()
+    event.stopPropagation()
+    event.currentTarget.setPointerCapture(event.pointerId)
+    event.currentTarget.focus()
+    drag.current = { pointerId: event.pointerId, x: event.clientX, start }
+    props.onDragStart?.()
+  }
+  const move = ({ pointerId, clientX }: PointerEvent) => {
+    const width = bar.current?.clientWidth ?? 0
+    if (drag.current?.pointerId !== pointerId || !width || !duration) return
+    onStartChange(clamp(drag.current.start + ((clientX - drag.current.x) / width) * duration, 0, latest))
+  }
+  const release = ({ pointerId }: PointerEvent) => {
+    if (drag.current?.pointerId !== pointerId) return
+    drag.current = undefined
+    props.onDragEnd?.()
+  }
+  const step = (event: KeyboardEvent) => {
+    const seconds = KEY_STEPS[event.key]
+    if (!seconds) return
+    event.preventDefault()
+    onStartChange(clamp(start + seconds, 0, latest))
+  }
+  return (
+    <div ref={bar} className="bgm-window">
+      <svg viewBox="0 0 96 100" preserveAspectRatio="none" aria-hidden="true">
+        <path d={waveform} />
+      </svg>
+      <div
+        className="bgm-window__part"
+        role="slider"
+        tabIndex={0}
+        aria-label={t('aiFilm.sound.bgmWindow')}
+        aria-valuemin={0}
+        aria-valuemax={Math.round(latest)}
+        aria-valuenow={Math.round(start)}
+        style={{ left: `${share(Math.min(start, latest))}%`, width: `${duration > 0 ? share(windowSec) : 100}%` }}
+        onPointerDown={press}
+        onPointerMove={move}
+        onPointerUp={release}
+        onPointerCancel={release}
+        onKeyDown={step}
+      />
+    </div>
+  )
+}
