@@ -141,5 +141,5 @@ async function live(seed: number): Promise<void> {
 
 test('whatever happens, no cut is lost that was called saved', { timeout: 600_000 }, async () => {
   const first = Number(process.env.SEED ?? 1)
-  for (let seed = first; seed < first + Number(process.env.LIVES ?? 1); seed++) await live(seed)
+  for (let seed = first; seed < first + Number(process.env.CUTTER_LIVES ?? 1); seed++) await live(seed)
 })

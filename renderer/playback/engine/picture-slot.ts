@@ -147,8 +147,10 @@ export class PictureSlot {
   }
 
   #succeed(): void {
-    if (!this.isReady) return
+    if (!this.clip || !this.media.isReady) return
     this.#forgetFailure()
+    // A file of sound alone opens all the same.
+    if (!this.isReady) this.failure = 'format'
     this.onChange(this)
   }
 

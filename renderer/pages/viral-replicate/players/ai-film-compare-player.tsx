@@ -1,16 +1,15 @@
 import { Pause, Play, Volume2, VolumeX } from 'lucide-react'
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { type ReactNode, type RefObject, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
-import { formatDuration } from '../../../library/material/format'
 import { SeekBar } from '../../../playback/controls/seek-bar'
 import { usePlayable } from '../../../playback/controls/use-playable'
 import { IconButton } from '../../../ui/kit/button'
 import './ai-film-compare-player.css'
+import { PlayingTime } from './ai-film-player'
 import { FilmFailure, FilmFrame } from './film-frame'
-import type { FilmPair } from './film-pair'
-import type { AudioTrack } from './result-tracks'
-import { useFilmSounds } from './use-film-sounds'
+import type { FilmsInStep } from './films-in-step'
+import { type FilmSoundProps, useFilmsInStep } from './use-films-in-step'
 import { useRetriedUrl } from './use-retried-url'
 
 const SOURCE_TEXTS = {
@@ -24,34 +23,22 @@ const RESULT_TEXTS = {
   unmute: 'aiFilmCompare.unmuteResult',
 } as const
 
-export interface AiFilmComparePlayerProps {
-  pair: FilmPair
+export interface AiFilmComparePlayerProps extends FilmSoundProps {
   sourceUrl: string
   resultUrl: string
   resultPoster?: string
-  resultTracks: readonly AudioTrack[]
-  replacesOwnSound: boolean
-  /** Stands between the two films. */
-  resultToolbar?: ReactNode
+  /** Stands between the two films, and may stop or restart them. */
+  toolbar: (films: FilmsInStep) => ReactNode
 }
 
-export function AiFilmComparePlayer({ pair, resultToolbar, resultTracks, ...props }: AiFilmComparePlayerProps) {
+export function AiFilmComparePlayer({ tracks, replacesOwnSound, toolbar, ...props }: AiFilmComparePlayerProps) {
   const { t } = useI18n()
   const source = useRef<HTMLVideoElement>(null)
   const result = useRef<HTMLVideoElement>(null)
   const [sourceMuted, setSourceMuted] = useState(true)
   const [resultMuted, setResultMuted] = useState(false)
-  const playing = usePlayable(pair, ({ isPlaying }) => isPlaying)
-
-  useEffect(() => {
-    if (source.current && result.current) return pair.attach(source.current, result.current)
-  }, [pair])
-  useFilmSounds(result, {
-    playable: pair,
-    tracks: resultTracks,
-    muted: resultMuted,
-    replacesOwn: props.replacesOwnSound,
-  })
+  const films = useFilmsInStep([source, result], { tracks, replacesOwnSound, muted: resultMuted })
+  const playing = usePlayable(films, ({ isPlaying }) => isPlaying)
   return (
     <div className="film-compare">
       <ComparedFilm
@@ -60,9 +47,9 @@ export function AiFilmComparePlayer({ pair, resultToolbar, resultTracks, ...prop
         texts={SOURCE_TEXTS}
         muted={sourceMuted}
         onMutedChange={setSourceMuted}
-        {...{ pair, playing }}
+        {...{ films, playing }}
       />
-      {resultToolbar}
+      {toolbar(films)}
       <ComparedFilm
         video={result}
         src={props.resultUrl}
@@ -70,38 +57,32 @@ export function AiFilmComparePlayer({ pair, resultToolbar, resultTracks, ...prop
         texts={RESULT_TEXTS}
         muted={resultMuted}
         onMutedChange={setResultMuted}
-        {...{ pair, playing }}
+        {...{ films, playing }}
       />
       <footer className="film-compare__bar">
-        <IconButton label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')} onClick={() => pair.toggle()}>
+        <IconButton label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')} onClick={() => films.toggle()}>
           {playing ? <Pause className="i i-fill" /> : <Play className="i i-fill" />}
         </IconButton>
-        <CommonTime pair={pair} />
-        <SeekBar playable={pair} label={t('aiFilmCompare.syncSeekAria')} />
+        <PlayingTime playable={films} />
+        <SeekBar playable={films} label={t('aiFilmCompare.syncSeekAria')} />
         {t('aiFilmCompare.syncHint')}
       </footer>
     </div>
   )
 }
 
-const CommonTime = ({ pair }: { pair: FilmPair }) => (
-  <span className="num">
-    {usePlayable(pair, ({ time, duration }) => `${formatDuration(time)} / ${formatDuration(duration)}`)}
-  </span>
-)
-
 interface ComparedFilmProps {
   video: RefObject<HTMLVideoElement | null>
   src: string
   poster?: string
   texts: Record<'name' | 'mute' | 'unmute', I18nKey>
-  pair: FilmPair
+  films: FilmsInStep
   playing: boolean
   muted: boolean
   onMutedChange: (muted: boolean) => void
 }
 
-function ComparedFilm({ video, src, poster, texts, pair, playing, muted, onMutedChange }: ComparedFilmProps) {
+function ComparedFilm({ video, src, poster, texts, films, playing, muted, onMutedChange }: ComparedFilmProps) {
   const { t } = useI18n()
   const { url, hasFailed, retry, handlers } = useRetriedUrl(src, /^https?:/.test(src))
   return (
@@ -113,7 +94,7 @@ function ComparedFilm({ video, src, poster, texts, pair, playing, muted, onMuted
         poster={poster}
         muted={muted}
         playsInline
-        onClick={() => pair.toggle()}
+        onClick={() => films.toggle()}
         {...handlers}
       />
       <span className="tag tag--film film-compare__name">{t(texts.name)}</span>
@@ -130,7 +111,7 @@ function ComparedFilm({ video, src, poster, texts, pair, playing, muted, onMuted
           type="button"
           className="film-frame__big"
           aria-label={t('previewPanel.play')}
-          onClick={() => pair.play()}
+          onClick={() => films.play()}
         >
           <Play className="i i-20 i-fill" />
         </button>

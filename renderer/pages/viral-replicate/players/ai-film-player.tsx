@@ -1,8 +1,8 @@
 import { Maximize, Pause, Play, Volume2, VolumeX } from 'lucide-react'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { formatDuration } from '../../../library/material/format'
-import { MediaPlayable } from '../../../playback/controls/media-playable'
+import type { Playable } from '../../../playback/controls/playable'
 import { SeekBar } from '../../../playback/controls/seek-bar'
 import { useFullscreen } from '../../../playback/controls/use-fullscreen'
 import { usePlayable } from '../../../playback/controls/use-playable'
@@ -10,11 +10,8 @@ import { useIsActivePage } from '../../../shell/active-page'
 import { IconButton } from '../../../ui/kit/button'
 import './ai-film-player.css'
 import { FilmFailure, FilmFrame } from './film-frame'
-import type { AudioTrack } from './result-tracks'
-import { useFilmSounds } from './use-film-sounds'
+import { type FilmSoundProps, useFilmsInStep } from './use-films-in-step'
 import { useRetriedUrl } from './use-retried-url'
-
-const NO_TRACKS: readonly AudioTrack[] = []
 
 export interface FilmMeta {
   width: number
@@ -22,7 +19,7 @@ export interface FilmMeta {
   duration: number
 }
 
-export interface AiFilmPlayerProps {
+export interface AiFilmPlayerProps extends FilmSoundProps {
   src: string
   poster?: string
   playing: boolean
@@ -33,9 +30,6 @@ export interface AiFilmPlayerProps {
   /** Without it the player goes full screen. */
   onExpand?: () => void
   onMeta?: (meta: FilmMeta) => void
-  tracks?: readonly AudioTrack[]
-  /** The tracks are heard in place of the film's own sound. */
-  replacesOwnSound?: boolean
   retryOnError?: boolean
   /** Stops while another page is shown than this one. */
   activityPageKey: string
@@ -44,27 +38,24 @@ export interface AiFilmPlayerProps {
 }
 
 export function AiFilmPlayer(props: AiFilmPlayerProps) {
-  const { src, playing, onPlayingChange, muted, tracks = NO_TRACKS, replacesOwnSound = false } = props
+  const { src, playing, onPlayingChange, muted, tracks, replacesOwnSound } = props
   const frame = useRef<HTMLDivElement>(null)
   const video = useRef<HTMLVideoElement>(null)
-  const [playable] = useState(() => new MediaPlayable())
   const { url, hasFailed, retry, handlers } = useRetriedUrl(src, props.retryOnError ?? false)
   const isActive = useIsActivePage(props.activityPageKey)
   const { t } = useI18n()
+  const film = useFilmsInStep([video], { tracks, replacesOwnSound, muted, onEnd: () => onPlayingChange(false) })
 
-  useEffect(() => (video.current ? playable.attach(video.current) : undefined), [playable])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another address has to be started again
   useEffect(() => {
-    if (playing && isActive) playable.play()
-    else playable.pause()
-  }, [playable, playing, isActive, url])
+    if (playing && isActive) film.play()
+    else film.pause()
+  }, [film, playing, isActive, url])
   useEffect(() => {
     if (playing && !isActive) onPlayingChange(false)
   }, [playing, isActive, onPlayingChange])
-  useFilmSounds(video, { playable, tracks, muted, replacesOwn: replacesOwnSound })
 
   const toggle = () => onPlayingChange(!playing)
-  const stopped = () => playing && onPlayingChange(false)
   return (
     <div ref={frame} className={props.className}>
       <FilmFrame src={url} poster={props.poster} playing={playing} className="film-player" data-testid={props.testId}>
@@ -76,8 +67,6 @@ export function AiFilmPlayer(props: AiFilmPlayerProps) {
           muted={muted}
           playsInline
           onClick={toggle}
-          onPause={stopped}
-          onEnded={stopped}
           onLoadedMetadata={({ currentTarget: { videoWidth: width, videoHeight: height, duration } }) =>
             props.onMeta?.({ width, height, duration })
           }
@@ -96,14 +85,14 @@ export function AiFilmPlayer(props: AiFilmPlayerProps) {
           </button>
         )}
         {props.topRight}
-        <PlayerBar {...props} playable={playable} frame={frame} onToggle={toggle} />
+        <PlayerBar {...props} playable={film} frame={frame} onToggle={toggle} />
       </FilmFrame>
     </div>
   )
 }
 
 interface PlayerBarProps extends Pick<AiFilmPlayerProps, 'playing' | 'muted' | 'onMutedChange' | 'onExpand'> {
-  playable: MediaPlayable
+  playable: Playable
   frame: { current: HTMLDivElement | null }
   onToggle: () => void
 }
@@ -131,7 +120,7 @@ function PlayerBar({ playable, frame, playing, muted, onMutedChange, onExpand, o
   )
 }
 
-const PlayingTime = ({ playable }: { playable: MediaPlayable }) => (
+export const PlayingTime = ({ playable }: { playable: Playable }) => (
   <span className="num">
     {usePlayable(playable, ({ time, duration }) => `${formatDuration(time)} / ${formatDuration(duration)}`)}
   </span>

@@ -1,13 +1,9 @@
-// Voice and music under a video: in step with its picture, and louder than their files where that is asked.
+// Voice and music under a film: in step with its clock, and louder than their files where that is asked.
 import { TimedMedia, UNHEARD } from '../../../playback/engine/timed-media'
 import type { AudioTrack } from './result-tracks'
 
 /** Nobody hears where exactly a piece of music is. */
 const toleranceOf = ({ key }: AudioTrack): number => (key === 'bgm' ? 0.3 : 0.03)
-
-/** It moves on right now, and does not wait for more of its file. */
-export const isRunning = ({ paused, ended, seeking, readyState }: HTMLVideoElement): boolean =>
-  !paused && !ended && !seeking && readyState >= HTMLMediaElement.HAVE_FUTURE_DATA
 
 class TrackPlayer {
   #media: TimedMedia
@@ -22,15 +18,23 @@ class TrackPlayer {
     this.#media = this.#open(new Audio())
   }
 
-  follow(track: AudioTrack, video: HTMLVideoElement, muted: boolean): void {
+  get lagMs(): number {
+    return this.#media.isReady ? this.#media.lagMs : 0
+  }
+
+  follow(track: AudioTrack, time: number, playing: boolean, muted: boolean): void {
     if (track.gain > 1 && this.#mayAmplify && !this.#amplifier) this.#amplify()
     this.#setLoudness(muted ? 0 : track.gain)
-    const position = Math.max(0, (track.offsetSec ?? 0) + video.currentTime)
     const media = this.#media
+    const position = (track.offsetSec ?? 0) + time
     const { duration, ended } = media.element
     if (position >= duration) media.stop()
-    else if (isRunning(video) && !ended) media.run(position, 1, toleranceOf(track))
-    else media.waitAt(position)
+    else if (playing && !ended) media.run(position, 1, toleranceOf(track))
+    else media.waitAt(Math.max(0, position))
+  }
+
+  stop(): void {
+    this.#media.stop()
   }
 
   close(): void {
@@ -69,6 +73,7 @@ class TrackPlayer {
 
   /** Its host lets nobody work on the sound. */
   #playPlain(): void {
+    if (!this.#amplifier) return
     this.close()
     this.#amplifier = undefined
     this.#mayAmplify = false
@@ -79,11 +84,18 @@ class TrackPlayer {
 export class FilmSounds {
   readonly #players = new Map<string, TrackPlayer>()
   #tracks: readonly AudioTrack[] = []
+  #muted = false
   #context: AudioContext | undefined
 
+  /** How long the clock has to wait after a press on play. */
+  get lagMs(): number {
+    return Math.max(0, ...[...this.#players.values()].map((player) => player.lagMs))
+  }
+
   /** Tracks that stay the same play on. */
-  load(tracks: readonly AudioTrack[]): void {
+  load(tracks: readonly AudioTrack[], muted: boolean): void {
     this.#tracks = tracks
+    this.#muted = muted
     for (const [key, player] of this.#players)
       if (!tracks.some((track) => track.key === key && track.url === player.url)) {
         player.close()
@@ -91,18 +103,22 @@ export class FilmSounds {
       }
   }
 
-  /** Belongs into every step of the video, and behind every change of the tracks. */
-  follow(video: HTMLVideoElement, muted: boolean): void {
-    if (this.#context?.state === 'suspended' && !video.paused) void this.#context.resume()
+  /** Belongs into every step of the clock, with its `running` time. */
+  update(time: number, playing: boolean): void {
+    if (playing && this.#context?.state === 'suspended') void this.#context.resume()
     for (const track of this.#tracks) {
       const player = this.#players.get(track.key) ?? new TrackPlayer(track.url, this.#graph)
       this.#players.set(track.key, player)
-      player.follow(track, video, muted)
+      player.follow(track, time, playing, this.#muted)
     }
   }
 
+  stop(): void {
+    for (const player of this.#players.values()) player.stop()
+  }
+
   close(): void {
-    this.load([])
+    this.load([], false)
     void this.#context?.close()
     this.#context = undefined
   }

@@ -107,11 +107,11 @@ export function ResultColumn({ task, form, players, sound, meta, ...props }: Res
       {isDone && <ResultMeta task={task} form={state} size={meta?.width && meta.height ? meta : undefined} />}
       {comparing && isDone && task.resultUrl && sourceUrl && (
         <AiFilmCompareModal
-          {...settings}
+          settings={settings}
           sourceUrl={sourceUrl}
           resultUrl={task.resultUrl}
           resultPoster={poster}
-          resultTracks={sound.tracks}
+          tracks={sound.tracks}
           replacesOwnSound={hasOwnTracks(task)}
           onClose={() => setComparing(false)}
         />

@@ -40,6 +40,7 @@ export function SourceArea({ form, players, onChoose, onFetch }: SourceAreaProps
     <div className={classNames('source-area', isTarget && 'is-target')} {...handlers}>
       {source && !fetching ? (
         <AiFilmPlayer
+          key={source.previewUrl}
           className="source-area__player"
           testId="ai-film-source"
           activityPageKey="home"
