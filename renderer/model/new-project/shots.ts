@@ -43,6 +43,13 @@ export function normalizeShot(shot: AnyShot): TaskShot {
 
 export const normalizeShots = (shots: readonly AnyShot[] | undefined): TaskShot[] => (shots ?? []).map(normalizeShot)
 
+/** For editing: each shot has a line to write in. */
+export const toTableShots = (stored: readonly AnyShot[] | undefined): TaskShot[] =>
+  normalizeShots(stored).map((shot) => (shot.rewriteTexts.length ? shot : { ...shot, rewriteTexts: [shot.scriptText] }))
+
+/** Names are stored, so they don't follow the language. */
+export const shotLabel = (sort: number): string => `分镜${sort}`
+
 /** Names every shot by its place and tidies its texts. */
 export function relabelShots(shots: readonly TaskShot[], nameOf: (sort: number) => string): TaskShot[] {
   return shots.map((shot) => {

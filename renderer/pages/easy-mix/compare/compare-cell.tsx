@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { shotLabel } from '../document/shot-texts'
+import { shotLabel } from '../../../model/new-project/shots'
 import type { EasyMixLayout } from '../mounts'
 import { withoutMaterial } from '../saving/choices'
 import type { EasyMixTaskView } from '../saving/task-view'

@@ -1,7 +1,5 @@
 import type { TaskShot } from '../../../../common/records/remix'
 
-export const shotLabel = (sort: number): string => `分镜${sort}`
-
 const filled = (texts: readonly string[]): string[] => texts.map((text) => text.trim()).filter(Boolean)
 
 type ShotTexts = Pick<TaskShot, 'scriptText' | 'rewriteTexts'>

@@ -1,4 +1,5 @@
 import { draftsOfWindow } from '../../../workbench/saving/drafts'
+import { SAVE_RETRY_DELAY_MS, unlessTaskIsGone } from '../../../workbench/saving/task-gone'
 import { buildEasyMixDocument } from '../document/build-document'
 import {
   type EasyMixDocument,
@@ -7,7 +8,6 @@ import {
   EMPTY_SELECTION,
   type StoredVideos,
 } from '../document/records'
-import { SAVE_RETRY_DELAY_MS, unlessTaskIsGone } from './save-rules'
 
 export const EASY_MIX_AUTOSAVE_DELAY_MS = 800
 

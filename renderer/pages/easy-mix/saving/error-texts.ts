@@ -4,8 +4,6 @@ import { translate } from '../../../i18n/translate'
 /** For a message with a place for the reason. */
 export const userTextOf = (failure: unknown): string => extractErrorText(failure) || translate('common.unknownError')
 
-export const isTaskMissingError = (failure: unknown): boolean => extractErrorText(failure).includes('任务不存在')
-
 /** What the service itself says goes before what the way to it adds. */
 export function loadErrorText(failure: unknown): string {
   const text = extractErrorText(failure)

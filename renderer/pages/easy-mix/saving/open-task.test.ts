@@ -3,12 +3,12 @@ import type { CloudItem } from '../../../../common/records/cloud'
 import type { RemixTask, StoredShot, TaskShot } from '../../../../common/records/remix'
 import { Seeded } from '../../../model/testing/seeded'
 import { runBeforeQuitHooks } from '../../../shell/before-quit'
+import { shotDrafts } from '../../../workbench/saving/shot-drafts'
 import { cloudItemToEasyMixLocalVideo } from '../assets/material-payloads'
 import type { EasyMixDocument } from '../document/records'
 import { insertShotBehind, moveShot, newShotAfter, removeShotIntoNeighbour } from '../shots/change-shots'
 import { choiceDrafts, withMaterials, withoutMaterial, withoutMaterials } from './choices'
 import { enterTask, leaveTask } from './open-task'
-import { shotDrafts } from './shots'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {

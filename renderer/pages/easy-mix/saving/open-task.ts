@@ -1,14 +1,21 @@
 // A task while pages show it: its shots and choices, what is read and what is saved. Knows no React.
 import type { RemixTask } from '../../../../common/records/remix'
-import { isShotScriptEmpty } from '../../../model/new-project/shots'
+import { isShotScriptEmpty, toTableShots } from '../../../model/new-project/shots'
 import { registerBeforeQuitHook } from '../../../shell/before-quit'
+import {
+  NO_SHOTS,
+  type ShotStepOptions,
+  type Shots,
+  saveChangedShots,
+  shotDrafts,
+} from '../../../workbench/saving/shot-drafts'
+import { isTaskMissingError } from '../../../workbench/saving/task-gone'
 import { parseEasyMixDocument } from '../document/parse-document'
 import { resolveEasyMixDocument } from '../document/resolve-document'
-import { toTableShots, withLines } from '../shots/change-shots'
+import { withLines } from '../shots/change-shots'
 import { choiceDrafts, type EasyMixChoices, NO_CHOICES, withKnownVoices } from './choices'
-import { isTaskMissingError, loadErrorText } from './error-texts'
+import { loadErrorText } from './error-texts'
 import { OpenDocument } from './open-document'
-import { NO_SHOTS, type ShotStepOptions, type Shots, saveChangedShots, shotDrafts } from './shots'
 import { type EasyMixTaskView, storeAspectRatio, taskViewOf } from './task-view'
 
 export interface OpenTaskState {

@@ -1,15 +1,11 @@
 // What adding, deleting and moving do to the list of shots. Each answers a new list.
 import type { TaskShot } from '../../../../common/records/remix'
-import { normalizeShots } from '../../../model/new-project/shots'
+import { shotLabel } from '../../../model/new-project/shots'
 import { newClientUuid } from '../../../voice/tts-client'
-import { originalScriptLines, shotLabel } from '../document/shot-texts'
+import { originalScriptLines } from '../document/shot-texts'
 
 export const EASY_MIX_SHOT_LIMIT = 80
 export const NEW_SHOT_DURATION_MS = 3000
-
-/** As the page shows stored shots: each has a line to write in. */
-export const toTableShots = (stored: readonly Partial<TaskShot>[] | undefined): TaskShot[] =>
-  normalizeShots(stored).map((shot) => (shot.rewriteTexts.length ? shot : { ...shot, rewriteTexts: [shot.scriptText] }))
 
 /** Shots that stay where they are stay the same objects. */
 const numberShots = (shots: readonly TaskShot[], nameOf: (shot: TaskShot, sort: number) => string): TaskShot[] =>

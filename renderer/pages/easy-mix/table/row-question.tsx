@@ -1,6 +1,6 @@
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
-import { shotLabel } from '../document/shot-texts'
+import { shotLabel } from '../../../model/new-project/shots'
 import { Question } from '../question'
 import './row-question.css'
 

@@ -1,7 +1,9 @@
 // The task's script as the script tab lists it: a row for each shot, edited line by line.
-import type { FileRecord, StoredShot } from '../../../../common/records/remix'
+import type { FileRecord, TaskShot } from '../../../../common/records/remix'
 import type { Translate } from '../../../i18n/locale'
 import { toShotMs } from '../../../model/new-project/shots'
+
+type AnyShot = Partial<TaskShot>
 
 export interface ScriptRow {
   /** Also that of the slot which was made from the shot. */
@@ -31,18 +33,19 @@ export function normalizeScriptLines(lines: readonly string[]): readonly string[
 
 export const hasScriptText = ({ lines }: ScriptRow): boolean => lines.some(isFilled)
 
-const inOrder = (shots: readonly StoredShot[]): StoredShot[] => [...shots].sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
+const inOrder = <Shot extends AnyShot>(shots: readonly Shot[]): Shot[] =>
+  [...shots].sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0))
 
 /** Shots of old tasks have no id: their place stands for it. */
-const rowIdOf = (shot: StoredShot, index: number): string => shot.shotId || `shot-${index}`
+const rowIdOf = (shot: AnyShot, index: number): string => shot.shotId || `shot-${index}`
 
-function linesOf({ rewriteTexts, scriptText }: StoredShot): readonly string[] {
+function linesOf({ rewriteTexts, scriptText }: AnyShot): readonly string[] {
   if (rewriteTexts?.length) return rewriteTexts
   return normalizeScriptLines([scriptText ?? ''])
 }
 
 export const scriptRowsFromShots = (
-  shots: readonly StoredShot[],
+  shots: readonly AnyShot[],
   videoFile: FileRecord | undefined,
   t: Translate,
 ): ScriptRow[] =>
@@ -63,7 +66,10 @@ export const scriptRowsFromShots = (
   })
 
 /** Shots without a row stay the same objects. */
-export function mergeScriptRowsIntoShots(shots: readonly StoredShot[], rows: readonly ScriptRow[]): StoredShot[] {
+export function mergeScriptRowsIntoShots<Shot extends AnyShot>(
+  shots: readonly Shot[],
+  rows: readonly ScriptRow[],
+): Shot[] {
   const rowsById = new Map(rows.map((row) => [row.id, row]))
   const rowOf = new Map(inOrder(shots).map((shot, index) => [shot, rowsById.get(rowIdOf(shot, index))]))
   return shots.map((shot) => {
@@ -71,14 +77,6 @@ export function mergeScriptRowsIntoShots(shots: readonly StoredShot[], rows: rea
     return row ? { ...shot, rewriteTexts: [...normalizeScriptLines(row.lines)] } : shot
   })
 }
-
-/** What the service expects of every shot. */
-export const toRewriteShotPayload = (shots: readonly StoredShot[]): StoredShot[] =>
-  shots.map((shot) => ({
-    ...shot,
-    shotName: shot.shotName ?? `分镜${shot.sort}`,
-    rewriteTexts: shot.rewriteTexts?.length ? shot.rewriteTexts : [''],
-  }))
 
 export function formatShotDuration(ms: number): string {
   const seconds = Math.max(0, ms) / 1000

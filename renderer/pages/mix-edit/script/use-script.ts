@@ -1,29 +1,16 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
-import type { RemixTask, StoredShot } from '../../../../common/records/remix'
+import type { RemixTask } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
+import { toTableShots } from '../../../model/new-project/shots'
 import { MIX_EDIT_REFRESH_EVENT } from '../../../shell/page-events'
 import { stripRemoteErrorPrefix } from '../../../ui/toast/remote-error'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { Draft } from '../../../workbench/saving/draft'
-import { draftsOfWindow } from '../../../workbench/saving/drafts'
-import { unlessTaskIsGone } from '../../../workbench/saving/task-gone'
-import { mergeScriptRowsIntoShots, type ScriptRow, scriptRowsFromShots, toRewriteShotPayload } from './script-rows'
+import { NO_SHOTS, type Shots, shotDrafts } from '../../../workbench/saving/shot-drafts'
+import { mergeScriptRowsIntoShots, type ScriptRow, scriptRowsFromShots } from './script-rows'
 
-type Shots = readonly StoredShot[]
-const NO_SHOTS: Shots = []
-const RETRY_DELAY_MS = 15000
-
-/** Every line is saved as soon as it is confirmed, so nothing waits for a pause in typing. */
-const scriptDrafts = draftsOfWindow<Shots>((taskId) => ({
-  write: (shots) =>
-    unlessTaskIsGone(window.remix.saveRewriteShots({ taskId, rewriteShots: toRewriteShotPayload(shots) })),
-  delay: 0,
-  retryDelay: RETRY_DELAY_MS,
-}))
-
-const shotsOf = ({ rewriteShots = [] }: RemixTask): Shots =>
-  rewriteShots.map((shot) => ({ ...shot, scriptText: shot.scriptText ?? '' }))
+const shotsOf = ({ rewriteShots }: RemixTask): Shots => toTableShots(rewriteShots)
 
 const readShots = async (taskId: number): Promise<Shots> =>
   shotsOf(await window.remix.getTask(taskId, { includeJson: false }))
@@ -44,7 +31,7 @@ export function useScript(pageKey: string, task: RemixTask | undefined) {
     let stopFollowing = () => {}
     setShots(shotsOf(task))
     // Asked anew, since a save of the last page may have come in between; without an answer the first one serves.
-    const opened = scriptDrafts.open(taskId, () => readShots(taskId).catch(() => shotsOf(task)))
+    const opened = shotDrafts.open(taskId, () => readShots(taskId).catch(() => shotsOf(task)))
     const follow = (draft: Draft<Shots>) => {
       let told: unknown
       const show = () => {
@@ -69,7 +56,7 @@ export function useScript(pageKey: string, task: RemixTask | undefined) {
       isLeft = true
       stopFollowing()
       setDraft(undefined)
-      void opened.then(() => scriptDrafts.close(taskId))
+      void opened.then(() => shotDrafts.close(taskId))
     }
   }, [task, callbacks])
 

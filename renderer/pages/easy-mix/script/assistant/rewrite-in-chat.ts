@@ -1,7 +1,8 @@
 // Rewrites of shots that are shown in the chat first, and change no shot before they are imported.
+
 import type { TaskShot } from '../../../../../common/records/remix'
 import { isRecord } from '../../../../../common/values'
-import { shotLabel } from '../../document/shot-texts'
+import { shotLabel } from '../../../../model/new-project/shots'
 import { clampRewriteCount } from '../rewrite/rewrite-request'
 import type { ScriptTableRow } from './chat-messages'
 import { runAiTemplateJob } from './template-job'

@@ -1,8 +1,8 @@
-import type { RemixTask, TaskShot } from '../../../../common/records/remix'
-import { relabelShots } from '../../../model/new-project/shots'
-import { draftsOfWindow } from '../../../workbench/saving/drafts'
-import { shotLabel } from '../document/shot-texts'
-import { SAVE_RETRY_DELAY_MS, unlessTaskIsGone } from './save-rules'
+// The shots of a task's script. Several pages change them; they share one draft, so that none writes over another.
+import type { RemixTask, TaskShot } from '../../../common/records/remix'
+import { relabelShots, shotLabel } from '../../model/new-project/shots'
+import { draftsOfWindow } from './drafts'
+import { SAVE_RETRY_DELAY_MS, unlessTaskIsGone } from './task-gone'
 
 export type Shots = readonly TaskShot[]
 export const NO_SHOTS: Shots = []
