@@ -1,24 +1,11 @@
 import { clamp } from '../../common/numbers'
 
+export { inPool } from '../../common/in-pool'
+
 /** How many files are uploaded at once. */
 export function uploadConcurrency(): number {
   const wanted = Number(process.env.QUORIX_UPLOAD_CONCURRENCY || Number.NaN)
   return clamp(Number.isNaN(wanted) ? 4 : Math.trunc(wanted), 2, 6)
-}
-
-/** Works through a list, so many at a time; results in its order. */
-export async function inPool<T, R>(
-  items: readonly T[],
-  size: number,
-  work: (item: T, index: number) => Promise<R>,
-): Promise<R[]> {
-  const results: R[] = new Array(items.length)
-  const waiting = items.entries()
-  const worker = async () => {
-    for (const [index, item] of waiting) results[index] = await work(item, index)
-  }
-  await Promise.all(Array.from({ length: Math.min(size, items.length) }, worker))
-  return results
 }
 
 /**

@@ -1,10 +1,12 @@
-import { copyFileSync, readdirSync, readFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import { clip, clipFolder, freshDesktop, phoneClip } from '../testing/test-clips'
 import { extractAudioToMp3, prepareAudioAssets } from './audio-assets'
-import { embedVideoCover, extractVideoCoverWebp, prepareImageAssets } from './covers'
-import { parseProbeFps, probeMedia, probeMediaCodecs, probeRich } from './probe'
+import { extractVideoCoverWebp, prepareImageAssets } from './covers'
+import { encodeVideoOnce } from './fit/fit-video'
+import { lastPictureAt, parseProbeFps, probeMedia, probeMediaCodecs, probeRich } from './probe'
+import { runFfmpegBuffered } from './run-ffmpeg'
 import { buildSpriteIndex, chooseSpriteInterval, prepareVideoAssets } from './video-assets'
 import { isWebpFile } from './webp'
 import { cleanupWorkDir } from './work-folders'
@@ -52,8 +54,11 @@ test('probes tell size as shown, streams, codecs and colours', async () => {
 test('a cover is the wanted frame, else the embedded picture, else the first frame', async () => {
   const film = inFolder('film.mp4')
   const cover = inFolder('cover.webp')
-  copyFileSync(await clip('wide.mp4'), film)
-  await embedVideoCover(film, 0.1, { maxWidth: 64 })
+  const video = await clip('wide.mp4')
+  const picture = inFolder('picture.jpg')
+  await runFfmpegBuffered(['-v', 'error', '-i', video, '-vf', 'scale=64:-2', '-frames:v', '1', picture])
+  const embed = ['-map', '0', '-map', '1', '-c', 'copy', '-disposition:v:1', 'attached_pic']
+  await runFfmpegBuffered(['-v', 'error', '-i', video, '-i', picture, ...embed, film])
   await extractVideoCoverWebp(film, cover, 0.1, { maxWidth: 640 })
   expect(sizeOf(cover)).toEqual([640, 320])
   // There is no frame at 99 s: FFmpeg ends well and leaves a few bytes.
@@ -94,6 +99,28 @@ test('waveforms and MP3', async () => {
   const mp3 = inFolder('out.mp3')
   await extractAudioToMp3(await clip('plain.mp4'), mp3, { stereo: true })
   expect(await probeMedia(mp3)).toMatchObject({ hasAudio: true, bitrateKbps: expect.closeTo(192, -1.5) })
+})
+
+test('a list of other files is no video, whatever its name', async () => {
+  const film = inFolder('remote.media')
+  const local = await clip('plain.mp4')
+  const [probe, plan] = [await probeMediaCodecs(local), { videoKbps: 500, width: 90, height: 160, fps: 30 }]
+  const lists = [
+    `ffconcat version 1.0\nfile ${path.basename(local)}\n`,
+    `#EXTM3U\n#EXTINF:1,\n${local}\n#EXT-X-ENDLIST\n`,
+  ]
+  for (const list of lists) {
+    writeFileSync(film, list)
+    const readers = [
+      probeMedia(film),
+      lastPictureAt(film),
+      extractVideoCoverWebp(film, inFolder('drawn.webp')),
+      extractAudioToMp3(film, inFolder('heard.mp3')),
+      encodeVideoOnce(film, inFolder('fit.mp4'), probe, plan, ['libx264']),
+    ]
+    const outcomes = await Promise.allSettled(readers)
+    expect(outcomes.map(({ status }) => status)).toEqual(readers.map(() => 'rejected'))
+  }
 })
 
 test('a failed preparation leaves no folder behind', async () => {

@@ -2,6 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { WaveformIndex } from '../../common/records/compose'
 import { fileBytes } from './file-bytes'
+import { mediaInput } from './media-input'
 import { probeMedia } from './probe'
 import { runFfmpegBuffered } from './run-ffmpeg'
 import { webpOutput, writeWebp } from './webp'
@@ -16,7 +17,7 @@ export async function extractAudioToMp3(
   { stereo = false, bitrateKbps = stereo ? 192 : 128 }: { stereo?: boolean; bitrateKbps?: number } = {},
 ): Promise<void> {
   const encode = ['-vn', '-c:a', 'libmp3lame', '-ac', stereo ? '2' : '1', '-b:a', `${bitrateKbps}k`]
-  await runFfmpegBuffered(['-y', '-v', 'error', '-i', sourcePath, ...encode, outputPath])
+  await runFfmpegBuffered(['-y', '-v', 'error', ...mediaInput(sourcePath), ...encode, outputPath])
   if (!(await fileBytes(outputPath))) throw new Error('MP3 提取失败')
 }
 
@@ -30,7 +31,11 @@ export async function prepareAudioAssets(
   return keepOnSuccess(await ensureAssetWorkDir('audio'), async (workDir) => {
     const wavePath = path.join(workDir, 'wave.webp')
     const draw = ['-filter_complex', `compand,showwavespic=s=${width}x${height}:colors=${color}`, '-frames:v', '1']
-    await writeWebp(['-i', sourcePath, ...draw, ...webpOutput(quality, wavePath)], wavePath, '音频波形图生成失败')
+    await writeWebp(
+      [...mediaInput(sourcePath), ...draw, ...webpOutput(quality, wavePath)],
+      wavePath,
+      '音频波形图生成失败',
+    )
     await writeFile(path.join(workDir, 'index.json'), JSON.stringify(index))
     return { wavePath, index, workDir }
   })

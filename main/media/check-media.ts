@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import type { MediaCheckItem, MediaCheckResult } from '../../common/records/compose'
 import { fileBytes } from './file-bytes'
-import { localFile } from './local-file'
+import { localMediaFile } from './local-media'
 
 const MEDIA_CHECK_TIMEOUT_MS = 8000
 const MEDIA_CHECK_CONCURRENCY = 8
@@ -20,10 +20,10 @@ async function probeRemoteUrl(url: string): Promise<boolean> {
 
 /** Whether a material can still be read. Never fails. */
 export async function checkOneMedia({ id, url, localPath }: MediaCheckItem): Promise<MediaCheckResult> {
-  if (await fileBytes(localFile(localPath) ?? '')) return { id, ok: true, source: 'local' }
+  if (await fileBytes(localMediaFile(localPath) ?? '')) return { id, ok: true, source: 'local' }
   if (!url) return { id, ok: false, error: '没有可用的本地缓存或远端地址' }
   if (!/^https?:/i.test(url)) {
-    const exists = existsSync(localFile(url) ?? '')
+    const exists = existsSync(localMediaFile(url) ?? '')
     return exists ? { id, ok: true, source: 'local' } : { id, ok: false, error: '本地文件不存在' }
   }
   try {

@@ -11,6 +11,9 @@ export const COMPOSITION_FILE_PATTERN =
 /** Not created here; every writer does that before use. */
 export const getCompositionFolder = (): string => path.join(desktop().folders.temporary, 'quorix-compositions')
 
+/** Stills are worth keeping: they are made anew whenever a page asks for one that is gone. */
+export const isMaterialStill = (filePath: string): boolean => path.basename(filePath).startsWith('quorix-frame-')
+
 /** Whether the path names such a file directly inside the folder; the file need not exist. */
 export const isCompositionFilePath = (filePath: string): boolean =>
   filePath !== '' && COMPOSITION_FILE_PATTERN.test(path.relative(getCompositionFolder(), path.resolve(filePath)))

@@ -20,7 +20,7 @@ const wholeLimit = (width: number) => Math.max(0, Math.trunc(width) || 0)
 function frameArgs(sourcePath: string, atSeconds: number, maxWidth: number): string[] {
   const size = `'min(${maxWidth},iw)':'if(gt(iw,${maxWidth}),-2,ih)'`
   const scale = maxWidth > 0 ? ['-vf', `scale=${size}:flags=lanczos`] : []
-  return ['-ss', String(Math.max(0, atSeconds)), '-i', sourcePath, ...scale, '-frames:v', '1']
+  return ['-ss', String(Math.max(0, atSeconds)), ...mediaInput(sourcePath), ...scale, '-frames:v', '1']
 }
 
 export async function captureFrameWebp(
@@ -36,7 +36,7 @@ export async function captureFrameWebp(
 /** Takes out the cover picture that a file carries; false when it has none. */
 export async function tryExtractEmbeddedCover(sourcePath: string, outputPath: string): Promise<boolean> {
   const pictures = ['-map', '0:v', '-map', '-0:V', '-c', 'copy']
-  const ended = await succeeds(runFfmpegBuffered([...QUIET, '-i', sourcePath, ...pictures, outputPath]))
+  const ended = await succeeds(runFfmpegBuffered([...QUIET, ...mediaInput(sourcePath), ...pictures, outputPath]))
   return ended && (await fileBytes(outputPath)) > 0
 }
 
@@ -57,7 +57,7 @@ export function extractVideoCoverWebp(
     const captured = atSeconds > 0 && (await succeeds(captureFrameWebp(sourcePath, draft, atSeconds, limit)))
     if (!captured) {
       if (await tryExtractEmbeddedCover(sourcePath, embedded))
-        await writeWebp(['-i', embedded, ...webpOutput(COVER_QUALITY, draft)], draft, '封面生成失败')
+        await writeWebp([...mediaInput(embedded), ...webpOutput(COVER_QUALITY, draft)], draft, '封面生成失败')
       else await captureFrameWebp(sourcePath, draft, 0, limit)
     }
     await rename(draft, outputPath)
@@ -75,24 +75,5 @@ export async function prepareImageAssets(sourcePath: string): Promise<{ coverPat
     const coverPath = path.join(workDir, 'cover.webp')
     await imageToCoverWebp(sourcePath, coverPath)
     return { coverPath, workDir }
-  })
-}
-
-/** Puts a frame of a finished film into it as the cover that file managers show. */
-export function embedVideoCover(
-  videoPath: string,
-  atSeconds: number,
-  { maxWidth = 720, quality = 3 }: { maxWidth?: number; quality?: number } = {},
-): Promise<void> {
-  return besideFile(videoPath, '.cover-embed-', async (folder) => {
-    const cover = path.join(folder, 'cover.jpg')
-    const tagged = path.join(folder, 'tagged.mp4')
-    const frame = frameArgs(videoPath, atSeconds, wholeLimit(maxWidth))
-    await runFfmpegBuffered([...QUIET, ...frame, '-c:v', 'mjpeg', '-q:v', String(Math.trunc(quality)), cover])
-    if (!(await fileBytes(cover))) throw new Error('封面截帧失败')
-    const copy = ['-map', '0', '-map', '1', '-c', 'copy', '-disposition:v:1', 'attached_pic', '-movflags', '+faststart']
-    await runFfmpegBuffered([...QUIET, '-i', videoPath, '-i', cover, ...copy, tagged])
-    if (!(await fileBytes(tagged))) throw new Error('写入内嵌封面失败')
-    await rename(tagged, videoPath)
   })
 }

@@ -8,6 +8,7 @@ import {
   COMPOSITION_MEDIA_SCHEME,
   getCompositionFolder,
 } from './composition-folder'
+import { localFile } from './local-file'
 import { type ServedFile, serveFile } from './serve-file'
 
 export const EASY_MIX_MEDIA_SCHEME = 'quorix-easy'
@@ -63,13 +64,20 @@ export function registerEasyMixMedia(id: string, filePath: string): string {
   return toEasyMixMediaUrl(id)
 }
 
-/** The file behind such an address, while it exists. */
-export function resolveEasyMixMediaPath(value: string): string | undefined {
-  if (!value.startsWith(`${EASY_MIX_MEDIA_SCHEME}://`)) return
+function resolveAddress(value: string, scheme: string, find: (url: URL) => ServedFile | undefined): string | undefined {
+  if (!value.startsWith(`${scheme}://`)) return
   try {
-    const file = easyMixFile(new URL(value))
+    const file = find(new URL(value))
     return file && existsSync(file.path) ? file.path : undefined
   } catch {
     return undefined
   }
 }
+
+/** The file behind such an address, while it exists. */
+export const resolveEasyMixMediaPath = (value: string): string | undefined =>
+  resolveAddress(value, EASY_MIX_MEDIA_SCHEME, easyMixFile)
+
+/** The file of this machine that a page names, by its path or by an address that it was given for it. */
+export const localMediaFile = (value = ''): string | undefined =>
+  resolveEasyMixMediaPath(value) ?? resolveAddress(value, COMPOSITION_MEDIA_SCHEME, compositionFile) ?? localFile(value)

@@ -8,6 +8,7 @@ import { freshDesktop } from '../testing/test-clips'
 import { cachePathFor, getMediaCacheFolder } from './cache-name'
 import { pruneMediaCache } from './cache-prune'
 import { checkMediaUsable } from './check-media'
+import { registerEasyMixMedia } from './local-media'
 import { ensureMediaCached } from './media-cache'
 
 const FILM = Buffer.alloc(300_000, 'film')
@@ -138,6 +139,8 @@ test('which materials can still be read', async () => {
     [{ localPath: empty, url: remote }, 'remote'],
     [{}, '没有可用的本地缓存或远端地址'],
     [{ url: full }, 'local'],
+    [{ url: registerEasyMixMedia('own', full) }, 'local'],
+    [{ url: 'quorix-easy://asset/gone' }, '本地文件不存在'],
     [{ url: gone }, '本地文件不存在'],
     [{ url: `${origin}/no-head` }, 'remote'],
     [{ url: `${origin}/gone` }, '链接已失效'],

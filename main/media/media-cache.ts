@@ -5,7 +5,7 @@ import { reasonOf } from '../core/failures'
 import { receiveFile } from '../core/receive-file'
 import { type CacheRequest, cachePathFor, getMediaCacheFolder } from './cache-name'
 import { scheduleCachePrune } from './cache-prune'
-import { localFile } from './local-file'
+import { localMediaFile } from './local-media'
 
 /** A large film on a slow line may take long; a connection on which nothing comes may not. */
 const SILENCE_MS = 120_000
@@ -79,7 +79,7 @@ export async function ensureMediaCached(
   request: CacheRequest,
   onProgress: OnProgress = () => {},
 ): Promise<CachedMedia> {
-  const local = localFile(request.url)
+  const local = localMediaFile(request.url)
   if (local) {
     const { size } = await stat(local)
     onProgress(1)

@@ -2,6 +2,7 @@
 import path from 'node:path'
 import { fileBytes } from './file-bytes'
 import { HDR_TO_SDR_COLOR_ARGS, hdrToSdrFilters, isHdrColorTags, isHighBitDepthPixelFormat } from './hdr'
+import { mediaInput } from './media-input'
 import { probeRich, type RichMediaProbe } from './probe'
 import { runFfmpegBuffered } from './run-ffmpeg'
 import { ensureWorkDir, keepOnSuccess } from './work-folders'
@@ -73,7 +74,7 @@ export async function normalizeVideo(
     ...(hdr ? [hdrToSdrFilters(probe)] : []),
   ]
   const args = [
-    ...['-i', sourcePath, '-map', '0:v:0', '-map', '0:a:0?', '-vf', filters.join(',')],
+    ...[...mediaInput(sourcePath), '-map', '0:v:0', '-map', '0:a:0?', '-vf', filters.join(',')],
     ...['-c:v', 'libx264', '-preset', videoPreset, '-crf', String(videoCrf), '-pix_fmt', 'yuv420p'],
     ...(hdr ? HDR_TO_SDR_COLOR_ARGS : []),
     ...['-c:a', 'aac', '-b:a', audioBitrate, '-ar', String(audioSampleRate), '-movflags', '+faststart'],
@@ -87,8 +88,8 @@ export async function normalizeAudio(sourcePath: string, fileName: string): Prom
   const isMp3 = path.extname(fileName).toLowerCase() === '.mp3' && (!audioCodec || audioCodec === 'mp3')
   if (isMp3) return { path: sourcePath, fileName }
   const { audioBitrate, audioSampleRate } = MEDIA_NORM
-  const args = ['-i', sourcePath, '-vn', '-c:a', 'libmp3lame', '-b:a', audioBitrate, '-ar', String(audioSampleRate)]
-  return convert(`${stemOf(fileName)}.mp3`, args, '音频规范化失败')
+  const encode = ['-vn', '-c:a', 'libmp3lame', '-b:a', audioBitrate, '-ar', String(audioSampleRate)]
+  return convert(`${stemOf(fileName)}.mp3`, [...mediaInput(sourcePath), ...encode], '音频规范化失败')
 }
 
 /** `kind` is "video", "audio" or anything else, which passes unchanged. */

@@ -97,6 +97,27 @@ async function readMedia(filePath: string) {
   }
 }
 
+interface Packets {
+  format?: { start_time?: string }
+  packets?: { pts_time?: string; dts_time?: string }[]
+}
+/** Any time behind the end: FFmpeg then reads from the last picture that stands by itself. */
+const NEAR_END = ['-read_intervals', '99999%']
+
+/**
+ * When a video's last picture begins, in seconds from the file's start: sounds often go on behind it, and the file's
+ * length is theirs. Undefined where that can't be told.
+ */
+export async function lastPictureAt(filePath: string): Promise<number | undefined> {
+  const wanted = ['-select_streams', 'v:0', '-show_entries', 'format=start_time:packet=pts_time,dts_time']
+  for (const range of [NEAR_END, []]) {
+    const args = ['-v', 'error', ...range, ...wanted, '-of', 'json', ...mediaInput(filePath)]
+    const { format, packets = [] }: Packets = JSON.parse((await runFfprobe(args)).stdout)
+    const times = packets.map(({ pts_time, dts_time }) => Number(pts_time ?? dts_time)).filter(Number.isFinite)
+    if (times.length) return Math.max(...times) - (Number(format?.start_time) || 0)
+  }
+}
+
 export async function probeMedia(filePath: string): Promise<MediaProbe> {
   const { format, duration, colors, averageFps, presence } = await readMedia(filePath)
   return {

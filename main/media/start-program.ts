@@ -7,8 +7,13 @@ import { endWithApplication } from '../../platform/system/end-with-application'
  */
 const LARGE_PAGES = 'glibc.malloc.hugetlb=1:glibc.malloc.mmap_threshold=33554432:glibc.malloc.top_pad=67108864'
 
-/** Throws when the arguments are too long. */
-export function startProgram(executable: string, args: readonly string[], stdio: SpawnOptions['stdio']): ChildProcess {
-  const env = { GLIBC_TUNABLES: LARGE_PAGES, ...process.env }
+/** Throws when the arguments are too long. Work without pictures needs no large pages, which only take memory then. */
+export function startProgram(
+  executable: string,
+  args: readonly string[],
+  stdio: SpawnOptions['stdio'],
+  { hasPictures = true } = {},
+): ChildProcess {
+  const env = hasPictures ? { GLIBC_TUNABLES: LARGE_PAGES, ...process.env } : process.env
   return endWithApplication(spawn(executable, args, { windowsHide: true, stdio, env }))
 }

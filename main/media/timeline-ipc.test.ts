@@ -1,13 +1,15 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { MemoryDesktop } from '../../platform/memory'
 import { freshDesktop, phoneClip } from '../testing/test-clips'
-import { getCompositionFolder } from './composition-folder'
+import { getCompositionFolder, toCompositionMediaUrl } from './composition-folder'
 import { copyIntoFolder, createUniqueFolder, sanitizeFilename } from './export-files'
+import { registerEasyMixMedia } from './local-media'
 import { registerMaterialCoverIpc } from './material-covers'
 import { registerOssMediaBypass } from './storage-headers'
 import { registerTimelineRenderIpc } from './timeline-ipc'
+import { removeAbandonedWork } from './work-folders'
 
 let desktop: MemoryDesktop
 let chosen: string
@@ -106,6 +108,16 @@ test('cleaning up touches nothing but films', async () => {
   expect([readdirSync(getCompositionFolder()), existsSync(own)]).toEqual([[], true])
 })
 
+test('the next start clears what rendered films have left, but no stills', async () => {
+  film(8)
+  const stills = ['quorix-frame-0123456789.webp', 'quorix-frame-9876543210.webp'].map(inFolder)
+  for (const still of stills) writeFileSync(still, 'still')
+  const longAgo = Date.now() / 1000 - 4 * 24 * 3600
+  utimesSync(stills[1] as string, longAgo, longAgo)
+  await removeAbandonedWork()
+  expect(readdirSync(getCompositionFolder())).toEqual(['quorix-frame-0123456789.webp'])
+})
+
 test('opening and caching', async () => {
   const file = film(7)
   expect(await ask('open-path', { path: ` ${file} ` })).toEqual({ ok: true })
@@ -119,12 +131,13 @@ test('opening and caching', async () => {
   expect(await ask('open-path', { path: chosen })).toEqual({ ok: true })
   expect(desktop.opened.at(-1)).toBe(path.join(chosen, 'a'))
 
-  expect(await ask('cache-media', { materialId: '1', url: file })).toEqual({
-    ok: true,
-    filePath: file,
-    cached: true,
-    sizeBytes: 6,
-  })
+  for (const url of [file, toCompositionMediaUrl(file), registerEasyMixMedia('own', file)])
+    expect(await ask('cache-media', { materialId: '1', url })).toEqual({
+      ok: true,
+      filePath: file,
+      cached: true,
+      sizeBytes: 6,
+    })
   expect(await ask('cache-media', { materialId: '1' })).toEqual({ ok: false, error: '素材缓存参数不完整' })
   const items = Array.from({ length: 2001 }, (_, id) => ({ id: String(id) }))
   expect(((await ask('check-media', { items })) as { items: unknown[] }).items).toHaveLength(2000)

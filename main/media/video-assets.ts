@@ -2,6 +2,7 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { SpriteIndex } from '../../common/records/compose'
 import { extractVideoCoverWebp } from './covers'
+import { mediaInput } from './media-input'
 import { runFfmpegBuffered, runFfprobe } from './run-ffmpeg'
 import { isWebpFile, webpOutput, writeWebp } from './webp'
 import { ensureAssetWorkDir, keepOnSuccess } from './work-folders'
@@ -80,7 +81,15 @@ interface Described {
 
 export async function planVideoAssets(sourcePath: string, durationHint = 0): Promise<VideoAssetPlan> {
   const entries = 'format=duration:stream_disposition=attached_pic'
-  const { stdout } = await runFfprobe(['-v', 'error', '-show_entries', entries, '-of', 'json', sourcePath])
+  const { stdout } = await runFfprobe([
+    '-v',
+    'error',
+    '-show_entries',
+    entries,
+    '-of',
+    'json',
+    ...mediaInput(sourcePath),
+  ])
   const { format, streams = [] }: Described = JSON.parse(stdout)
   const duration = durationHint > 0 ? durationHint : Number(format?.duration)
   if (!(duration > 0)) throw new Error('无法获取视频时长')
@@ -101,7 +110,7 @@ async function drawPictures(plan: VideoAssetPlan, coverPath: string, workDir: st
   const sheets = ['-map', '0:v:0', '-vf', filter, '-c:v', 'libwebp', '-quality', String(WEBP_QUALITY), pattern]
   // Short clips come in numbers and are drawn side by side; more threads for each only stand in each other's way.
   const threads = duration <= SHORT_SECONDS ? ['-threads', '1'] : []
-  const source = [...threads, '-i', sourcePath]
+  const source = [...threads, ...mediaInput(sourcePath)]
   await runFfmpegBuffered(['-y', '-v', 'error', ...source, ...(hasPicture ? [] : cover), ...sheets])
   if (!(await isWebpFile(coverPath))) throw new Error('封面生成失败')
 }
@@ -110,7 +119,7 @@ async function findSheets(coverPath: string, workDir: string): Promise<string[]>
   const sheets = (await readdir(workDir)).filter((name) => /^sprite_\d+\.webp$/i.test(name)).sort()
   if (sheets.length) return sheets.map((name) => path.join(workDir, name))
   const only = path.join(workDir, 'sprite_001.webp')
-  const cell = ['-i', coverPath, '-vf', thumbScaleCropFilter(), ...webpOutput(WEBP_QUALITY, only)]
+  const cell = [...mediaInput(coverPath), '-vf', thumbScaleCropFilter(), ...webpOutput(WEBP_QUALITY, only)]
   await writeWebp(cell, only, '封面生成失败')
   return [only]
 }

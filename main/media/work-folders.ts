@@ -1,9 +1,10 @@
 // Each media job works in a fresh folder of its own; who is given the folder removes it.
 import { randomUUID } from 'node:crypto'
 import { existsSync, readdirSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir, readdir, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from '../core/desktop'
+import { COMPOSITION_FILE_PATTERN, getCompositionFolder, isMaterialStill } from './composition-folder'
 
 export const WORK_AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work'] as const
 type WorkArea = (typeof WORK_AREAS)[number]
@@ -23,11 +24,34 @@ export const ensureWorkDir = () => freshFolder('media-normalize')
 /** For copies made smaller. */
 export const ensureFitDir = () => freshFolder('media-fit')
 
-/** Jobs that the end of the application cut off have left copies of whole films. To be called before the first new job. */
+const COMPOSITION_MAX_AGE_MS = 3 * 24 * 60 * 60 * 1000
+
+/** Deletes films and covers that are three days old. Never fails. */
+export async function pruneCompositionFolder(folder: string): Promise<void> {
+  const names = await readdir(folder).catch(() => [])
+  await Promise.all(
+    names
+      .filter((name) => COMPOSITION_FILE_PATTERN.test(name))
+      .map(async (name) => {
+        const file = path.join(folder, name)
+        const found = await stat(file).catch(() => undefined)
+        if (found?.isFile() && Date.now() - found.mtimeMs > COMPOSITION_MAX_AGE_MS)
+          await rm(file, { force: true }).catch(() => undefined)
+      }),
+  )
+}
+
+const contentOf = (place: string) => (existsSync(place) ? readdirSync(place).map((name) => path.join(place, name)) : [])
+
+/**
+ * Jobs that the end of the application cut off have left copies of whole films, and films that no page knows any more
+ * lie where they were rendered. To be called before the first new job.
+ */
 export async function removeAbandonedWork(): Promise<void> {
-  const places = WORK_AREAS.map(areaPath).filter(existsSync)
-  const left = places.flatMap((place) => readdirSync(place).map((name) => path.join(place, name)))
-  await Promise.all(left.map(cleanupWorkDir))
+  const folder = getCompositionFolder()
+  const films = contentOf(folder).filter((place) => !isMaterialStill(place))
+  await Promise.all([...WORK_AREAS.map(areaPath).flatMap(contentOf), ...films].map(cleanupWorkDir))
+  await pruneCompositionFolder(folder)
 }
 
 /** Never fails; a folder that is in use stays behind. */

@@ -59,7 +59,7 @@ test('shots and their rewrites', async () => {
   })
   expect(replaced.detail.rewriteShots?.map(({ shotId }) => shotId)).toEqual(['b'])
 
-  const request = { count: 2, productName: '杯子', productIntro: '保温', shotIds: ['b'], shotTexts: { b: '口播' } }
+  const request = { count: 2, productName: '杯子', productIntro: '保温', shotIds: ['b'], shotTexts: { b: ['口播'] } }
   const { rewriteId } = await invoke<{ rewriteId: number }>('createRewrite', { taskId, request })
   const rewritten = await vi.waitUntil(async () => {
     const record = await invoke<RewriteRecord>('getRewrite', rewriteId)
@@ -68,7 +68,7 @@ test('shots and their rewrites', async () => {
   expect(rewritten.originalShots?.[0]?.rewriteTexts).toHaveLength(2)
   expect(await invoke('listRewrites', taskId)).toMatchObject([{ rewriteId, productName: '杯子' }])
   await expect(invoke('cancelRewrite', rewriteId)).rejects.toThrow('仿写已结束')
-  const banned = { ...request, shotTexts: { b: '违规测试' } }
+  const banned = { ...request, shotTexts: { b: ['违规测试'] } }
   await expect(invoke('createRewrite', { taskId, request: banned })).rejects.toThrow('违规')
   expect(await invoke('listRewrites', taskId)).toHaveLength(1)
 })

@@ -1,4 +1,5 @@
 import { clamp } from '../../../common/numbers'
+import { mediaInput } from '../media-input'
 import { probeMediaCodecs } from '../probe'
 import { runFfmpegBuffered } from '../run-ffmpeg'
 import { type Compress, emitPhase, fits, overLimitError } from './ladder'
@@ -20,7 +21,7 @@ export const compressAudio: Compress = async (request, outputPath) => {
   for (const kbps of planAudioKbps(maxBytes, durationSec)) {
     emitPhase(request, `压缩音频（${kbps}kbps）…`)
     const encode = ['-vn', '-c:a', 'libmp3lame', '-b:a', `${kbps}k`, '-ar', String(FIT_MEDIA.audioSampleRate)]
-    await runFfmpegBuffered([...FF_BASE, '-i', sourcePath, ...encode, outputPath])
+    await runFfmpegBuffered([...FF_BASE, ...mediaInput(sourcePath), ...encode, outputPath])
     const { ok, bytes } = await fits(outputPath, maxBytes)
     if (ok) return { method: 'transcode', durationSec }
     lastBytes = bytes

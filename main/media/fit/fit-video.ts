@@ -1,6 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { fileBytes } from '../file-bytes'
 import { h264EncoderArgs, resolveVideoEncoders } from '../h264-encoders'
+import { mediaInput } from '../media-input'
 import { type MediaCodecs, probeMediaCodecs } from '../probe'
 import { runFfmpegBuffered } from '../run-ffmpeg'
 import { type Compress, emitPhase, fits, overLimitError } from './ladder'
@@ -21,7 +22,7 @@ function buildVideoEncodeArgs(
 ) {
   const filters = videoFilters(plan, probe)
   return [
-    ...[...FF_BASE, '-i', sourcePath, ...MAIN_STREAMS, ...(filters ? ['-vf', filters] : [])],
+    ...[...FF_BASE, ...mediaInput(sourcePath), ...MAIN_STREAMS, ...(filters ? ['-vf', filters] : [])],
     ...h264EncoderArgs(encoder, plan.videoKbps),
     ...(probe.hasAudio ? ['-c:a', 'aac', '-b:a', `${FIT_MEDIA.audioKbps}k`] : []),
     ...[...FINISH, outputPath],
@@ -59,7 +60,7 @@ export const compressVideo: Compress = async (request, outputPath) => {
 
   const rewrap = async (label: string, codecs: string[]) => {
     emitPhase(request, label)
-    const args = [...FF_BASE, '-i', sourcePath, ...MAIN_STREAMS, ...codecs, ...FINISH, outputPath]
+    const args = [...FF_BASE, ...mediaInput(sourcePath), ...MAIN_STREAMS, ...codecs, ...FINISH, outputPath]
     await runFfmpegBuffered(args).catch(() => rm(outputPath, { force: true }))
     return (await fits(outputPath, maxBytes)).ok
   }

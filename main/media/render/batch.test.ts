@@ -44,6 +44,10 @@ test('a batch goes into a folder of its own, and nothing there is replaced', asy
   const events = desktop.payloads('timeline:compose-item') as ComposeItemEvent[]
   expect(events.slice(0, 3)).toMatchObject([1, 2, 3].map((index) => ({ jobId: 'job', ok: true, item: { index } })))
   const progress = desktop.payloads('timeline:compose-progress') as ComposeProgress[]
+  const done = progress
+    .filter(({ total }) => total === 3)
+    .map(({ completed, seconds, duration, stage }) => completed + (stage === 'rendering' ? seconds / duration : 0))
+  expect(done).toEqual(done.toSorted((one, other) => one - other))
   const first = progress.filter(({ variantIndex }) => variantIndex === 1)
   expect(
     first
@@ -96,6 +100,8 @@ test('cancelling stops a job before its next film', async () => {
   }
   const cancelled = { ok: true, cancelled: true, items: [{ index: 1 }] }
   expect(await exportAll({ jobId: 'job', tempOnly: true, variants })).toMatchObject({ ...cancelled, exported: 1 })
+  // The second film was under way already.
+  expect(readdirSync(getCompositionFolder()).filter((name) => !name.startsWith('quorix-mix-1-'))).toEqual([])
   expect((await ask('compose-batch', { jobId: 'job', variants })) as ComposeBatchResult).toMatchObject(cancelled)
   desktop.page.send = send
   expect(await ask('compose-cancel', {})).toEqual({ ok: false, error: '缺少 jobId' })

@@ -1,11 +1,18 @@
 // Brings the files of one variant to hand and measures what the graph must know of them.
+import path from 'node:path'
+import querystring from 'node:querystring'
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
-import { type AlignedSegment, alignSegmentTimeline, resolveSegmentRead } from '../../../common/segment-timeline'
-import { frameSecondsOf } from '../../../common/transitions'
+import {
+  type AlignedSegment,
+  alignSegmentTimeline,
+  resolveSegmentRead,
+  type SegmentRead,
+} from '../../../common/segment-timeline'
 import { hdrToSdrFilters, isHdrColorTags } from '../hdr'
 import {
   addressOf,
+  lastPictureOf,
   type MediaAddress,
   type OnDownload,
   pictureAddress,
@@ -13,6 +20,7 @@ import {
   resolveInput,
   stickerAddress,
 } from './inputs'
+import type { SegmentLength } from './parts'
 import { type ClipSource, type RenderSources, type SegmentSource, speedOf } from './sources'
 
 function readWindow(segment: VariantSegment, duration: number, speed: number, materialDuration: number) {
@@ -29,29 +37,45 @@ function readWindow(segment: VariantSegment, duration: number, speed: number, ma
   })
 }
 
+/** Behind its last picture a file has nothing to show, however long its sound goes on. */
+function pictureWindow({ seekStart, readable }: SegmentRead, speed: number, lastPicture: number, fps: number) {
+  const start = Math.min(seekStart, lastPicture)
+  const inFrames = (seconds: number) => (seconds / speed) * fps
+  return {
+    start,
+    // A frame that only rounding adds is none.
+    frames: Math.max(1, Math.ceil(inFrames(readable) - 0.01)),
+    last: Math.floor(inFrames(lastPicture - start)),
+  }
+}
+
 /**
  * A segment is shown until the next one begins. Variants whose segments were cut shorter keep the starts that their
  * texts and sounds go by, and joined without a gap all later pictures would come too early.
  */
-function untilNext(segments: readonly AlignedSegment[], fps: number): AlignedSegment[] {
+function untilNext(segments: readonly AlignedSegment[], fps: number): SegmentLength[] {
+  const inFrames = (seconds: number) => Math.round(seconds * fps)
   const shown = segments.map(({ start, duration }, index) => {
     const next = segments[index + 1]
-    return next ? Math.max(frameSecondsOf(fps), next.start - start) : duration
+    return Math.max(1, inFrames(next ? next.start - start : duration))
   })
-  return segments.map((segment, index) => {
-    // A transition is over before the segment that it leads into.
-    const tail = Math.min(segment.tail, shown[index + 1] ?? 0)
-    return { ...segment, tail, videoLength: (shown[index] as number) + tail }
-  })
+  // A transition is over before the segment that it leads into.
+  return segments.map(({ tail }, index) => ({
+    shown: shown[index] as number,
+    tail: Math.min(inFrames(tail), shown[index + 1] ?? 0),
+  }))
 }
 
 async function segmentSources(segments: readonly VariantSegment[], files: string[], fps: number) {
   // A file that can't be measured is read for as long as asked, and counts as silent.
-  const probes = await Promise.all(files.map(probeInput))
-  const lengths = segments.map(({ durationSeconds }) => Math.max(0.05, finiteOr(durationSeconds, 0)))
+  const [probes, lastPictures] = await Promise.all([
+    Promise.all(files.map(probeInput)),
+    Promise.all(files.map(lastPictureOf)),
+  ])
+  const durations = segments.map(({ durationSeconds }) => Math.max(0.05, finiteOr(durationSeconds, 0)))
   const timeline = alignSegmentTimeline(
     segments.map(({ timelineStart, transitionSeconds }, index) => {
-      const durationSeconds = lengths[index] as number
+      const durationSeconds = durations[index] as number
       return {
         timelineStart,
         durationSeconds,
@@ -60,22 +84,36 @@ async function segmentSources(segments: readonly VariantSegment[], files: string
     }),
     fps,
   )
-  const aligned = untilNext(timeline, fps)
+  const lengths = untilNext(timeline, fps)
   return segments.map((segment, index): SegmentSource => {
     const measured = probes[index]
     const speed = speedOf(segment.speed)
+    const read = readWindow(segment, durations[index] as number, speed, measured?.duration ?? 0)
     return {
+      ...(lengths[index] as SegmentLength),
       file: files[index] as string,
       segment,
       speed,
-      read: readWindow(segment, lengths[index] as number, speed, measured?.duration ?? 0),
-      aligned: aligned[index] as AlignedSegment,
+      read,
+      picture: pictureWindow(read, speed, lastPictures[index] ?? Number.POSITIVE_INFINITY, fps),
       width: measured?.width ?? 0,
       height: measured?.height ?? 0,
       hasAudio: measured?.hasAudio ?? false,
       toneMapping: measured && isHdrColorTags(measured) ? hdrToSdrFilters(measured) : undefined,
     }
   })
+}
+
+/** The name that the user knows a file by; copies of remote ones have others. */
+const nameOf = (url: string, file: string) =>
+  /^https?:/i.test(url) ? querystring.unescape(path.posix.basename(new URL(url).pathname)) : path.basename(file)
+
+/** Music and voices are there to be heard: a film without them would not be what the user made. */
+async function assertHeard(url: string, file: string): Promise<void> {
+  const measured = await probeInput(file)
+  if (measured?.hasAudio) return
+  const reason = measured ? '里没有声音' : '无法读取，可能已损坏'
+  throw new Error(`音频文件「${nameOf(url, file)}」${reason}，请更换后重试`)
 }
 
 /** `batchMusic` plays where the variant has no music of its own. */
@@ -106,6 +144,10 @@ export async function collectSources(
     voices: await resolve(voices, (clip) => addressOf(clip.url, clip.materialId)),
     stickers: await resolve((variant.stickerClips ?? []).filter(isSeen), stickerAddress),
   }
+  await Promise.all([
+    ...sources.music.map(({ clip, file }) => assertHeard(clip.file, file)),
+    ...sources.voices.map(({ clip, file }) => assertHeard(clip.url, file)),
+  ])
   const pictures = await resolve((variant.compositeVideoClips ?? []).filter(isSeen), pictureAddress)
   return {
     ...sources,

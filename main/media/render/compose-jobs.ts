@@ -1,4 +1,4 @@
-// Renders the variants of a request one after another and tells the page about each.
+// Renders the variants of a request and tells the page about each, in their order.
 import { mkdir } from 'node:fs/promises'
 import { objects } from '../../../bridge/objects'
 import type {
@@ -13,10 +13,11 @@ import type {
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
 import type { Page } from '../../../platform/desktop'
 import { sendTo } from '../../core/channels'
+import { cleanupCompositions } from '../composition-files'
 import { getCompositionFolder } from '../composition-folder'
 import { copyIntoFolder, sanitizeFilename } from '../export-files'
-import { inWorkFolder } from '../work-folders'
-import { pruneCompositionFolder, resolveCompositionsDirectory } from './export-folder'
+import { inWorkFolder, pruneCompositionFolder } from '../work-folders'
+import { resolveCompositionsDirectory } from './export-folder'
 import { prefetchBatchMediaInputs } from './inputs'
 import { RENDER_PROFILES, type RenderProfile, resolveExportProfile } from './profiles'
 import { type RenderReports, renderVariant } from './render-variant'
@@ -25,12 +26,12 @@ import { FilmFonts } from './texts/film-fonts'
 const MAX_BATCH_VARIANTS = 500
 const { onComposeItem, onComposeProgress } = objects.timeline
 
-/** Ids of jobs that are to stop before their next film. */
-const cancelledJobs = new Set<string>()
+/** What stops the jobs that are under way, by their ids. */
+const runningJobs = new Map<string, AbortController>()
 
 export function cancelJob(jobId: unknown): { ok: true } | { ok: false; error: string } {
   if (typeof jobId !== 'string' || !jobId) return { ok: false, error: '缺少 jobId' }
-  cancelledJobs.add(jobId)
+  runningJobs.get(jobId)?.abort()
   return { ok: true }
 }
 
@@ -81,18 +82,74 @@ export const reportsTo = (
   },
 })
 
-/** Stops between films once the job is cancelled; a film that fails fails alone. */
-async function renderEach({ page, id, variants, batchMusic, profile, logFailure, deliver }: Job, fonts: FilmFonts) {
+/** While the last parts of a film are made there is room for the first of the next one. */
+const FILMS_AT_ONCE = 2
+
+interface FilmUnderWay {
+  variant: ExportVariant
+  rendering: Promise<CompositionItem>
+  /** Lets its progress through: of films that are made ahead the page hears nothing yet. */
+  follow(): void
+  abandon(): void
+}
+
+type SendProgress = (progress: ComposeProgress) => void
+
+function begin(
+  { variants, batchMusic, profile }: Job,
+  completed: number,
+  fonts: FilmFonts,
+  send: SendProgress,
+): FilmUnderWay {
+  const variant = variants[completed] as ExportVariant
+  const stop = new AbortController()
+  let latest: ComposeProgress | undefined
+  let tell: SendProgress = (progress) => {
+    latest = progress
+  }
+  const reports = reportsTo(variant, profile, { completed, total: variants.length }, (progress) => tell(progress))
+  const rendering = renderVariant(variant, batchMusic, profile, fonts, reports, stop.signal)
+  // Its outcome is asked for only when its turn has come.
+  rendering.catch(() => undefined)
+  return {
+    variant,
+    rendering,
+    follow() {
+      tell = send
+      if (latest) send(latest)
+    },
+    abandon: () => stop.abort(),
+  }
+}
+
+/** Films are told and delivered in the order of the request. A film that fails fails alone. */
+async function renderEach(job: Job, fonts: FilmFonts, cancelled: AbortSignal) {
+  const { page, id, variants, profile, logFailure, deliver } = job
   const items: CompositionItem[] = []
   const failures: CompositionFailure[] = []
   const total = variants.length
   const send = (progress: ComposeProgress) => sendTo(page, onComposeProgress, { ...progress, jobId: id })
-  for (const [completed, variant] of variants.entries()) {
-    if (cancelledJobs.has(id)) break
+  const underWay: FilmUnderWay[] = []
+  let begun = 0
+  const beginNext = () => {
+    while (!cancelled.aborted && begun < total && underWay.length < FILMS_AT_ONCE)
+      underWay.push(begin(job, begun++, fonts, send))
+  }
+  const abandoned: FilmUnderWay[] = []
+  // The film that the page is told of is finished, those ahead of it are given up.
+  const abandonAhead = () => {
+    abandoned.push(...underWay.splice(1))
+    for (const film of abandoned) film.abandon()
+  }
+  cancelled.addEventListener('abort', abandonAhead)
+
+  beginNext()
+  for (let film = underWay[0]; film; film = underWay[0]) {
+    const { variant, rendering } = film
+    film.follow()
     let seconds = 0
     try {
-      const reports = reportsTo(variant, profile, { completed, total }, send)
-      const item = await renderVariant(variant, batchMusic, profile, fonts, reports)
+      const item = await rendering
       await deliver(variant, item)
       items.push(item)
       seconds = variant.durationSeconds
@@ -103,13 +160,29 @@ async function renderEach({ page, id, variants, batchMusic, profile, logFailure,
       failures.push({ id: variant.id, index: variant.index, error })
       sendTo(page, onComposeItem, { jobId: id, ok: false, id: variant.id, index: variant.index, error })
     }
-    send(progressOf(variant, profile, { completed: completed + 1, total, seconds, stage: 'completed' }))
+    const completed = items.length + failures.length
+    send(progressOf(variant, profile, { completed, total, seconds, stage: 'completed' }))
+    underWay.shift()
+    beginNext()
   }
-  const cancelled = cancelledJobs.delete(id) ? { cancelled: true as const } : {}
-  return { items, failures, ...cancelled }
+  const unwanted = await Promise.allSettled(abandoned.map(({ rendering }) => rendering))
+  await cleanupCompositions(unwanted.flatMap((film) => (film.status === 'fulfilled' ? film.value.filePath : [])))
+  return { items, failures, ...(cancelled.aborted ? { cancelled: true as const } : {}) }
 }
 
-const renderAll = (job: Job) => inWorkFolder((folder) => renderEach(job, new FilmFonts(folder)))
+const renderAll = (job: Job, cancelled: AbortSignal) =>
+  inWorkFolder((folder) => renderEach(job, new FilmFonts(folder), cancelled))
+
+/** Runs a job that can be cancelled by its id meanwhile. */
+async function cancellable<T>(id: string, work: (cancelled: AbortSignal) => Promise<T>): Promise<T> {
+  const stop = new AbortController()
+  runningJobs.set(id, stop)
+  try {
+    return await work(stop.signal)
+  } finally {
+    if (runningJobs.get(id) === stop) runningJobs.delete(id)
+  }
+}
 
 export async function exportCompositions(
   page: Page,
@@ -124,13 +197,8 @@ export async function exportCompositions(
   const directory = request.tempOnly ? folder : await resolveCompositionsDirectory(request, variants.length)
   if (!directory) return { ok: false, cancelled: true }
 
-  cancelledJobs.delete(id)
   const profile = resolveExportProfile(request)
-  await prefetchBatchMediaInputs(variants, batchMusic, (downloadPercent) => {
-    const counts = { completed: 0, total: variants.length, seconds: 0, stage: 'downloading' as const }
-    sendTo(page, onComposeProgress, { ...progressOf(variants[0], profile, { ...counts, downloadPercent }), jobId: id })
-  })
-  const result = await renderAll({
+  const job: Job = {
     page,
     id,
     variants,
@@ -141,6 +209,14 @@ export async function exportCompositions(
       if (!request.tempOnly)
         await copyIntoFolder(filePath, directory, sanitizeFilename(`${variantLabelOf(variant)}.mp4`))
     },
+  }
+  const result = await cancellable(id, async (cancelled) => {
+    await prefetchBatchMediaInputs(variants, batchMusic, (downloadPercent) => {
+      const counts = { completed: 0, total: variants.length, seconds: 0, stage: 'downloading' as const }
+      const progress = progressOf(variants[0], profile, { ...counts, downloadPercent })
+      sendTo(page, onComposeProgress, { ...progress, jobId: id })
+    })
+    return renderAll(job, cancelled)
   })
   return { ok: true, exported: result.items.length, directory, ...result }
 }
@@ -149,19 +225,18 @@ export async function exportCompositions(
 export async function composeBatch(page: Page, request: ComposeBatchRequest): Promise<ComposeBatchResult> {
   const variants = listOf(request?.variants).slice(0, MAX_BATCH_VARIANTS)
   if (!variants.length) return { ok: false, error: '没有可合成的视频组合' }
-  const id = idOf(request.jobId)
   const folder = getCompositionFolder()
   await mkdir(folder, { recursive: true })
   await pruneCompositionFolder(folder)
-  cancelledJobs.delete(id)
-  const result = await renderAll({
+  const job: Job = {
     page,
-    id,
+    id: idOf(request.jobId),
     variants,
     batchMusic: listOf(request.bgmClips),
     profile: RENDER_PROFILES[request.profile === 'export' ? 'export' : 'preview'],
     logFailure: (index, message) => console.warn(`[mix-compose] 混剪成片 ${index} 合成失败：${message}`),
     deliver: async () => undefined,
-  })
+  }
+  const result = await cancellable(job.id, (cancelled) => renderAll(job, cancelled))
   return { ok: true, ...result }
 }

@@ -5,6 +5,7 @@ import path from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { MemoryDesktop } from '../../../platform/memory'
 import { RENDER_PROFILES } from './profiles'
+import type { RunOptions } from './run-render'
 
 // Stands in for an FFmpeg with a hardware encoder: it notes its arguments and ends as it is told.
 const STAND_IN = `#!/bin/sh
@@ -18,6 +19,8 @@ case "$*" in
   *h264_videotoolbox*) kind=hardware;;
   *) kind=software;;
 esac
+[ -f "$here/hang" ] && { echo frame=7 >&2; exec sleep 60; }
+[ -f "$here/lost" ] && { echo 'Error writing trailer of film.mp4: No space left on device' >&2; exit 0; }
 [ -f "$here/$kind" ] || exit 0
 cat "$here/$kind" >&2
 exit 1
@@ -48,12 +51,16 @@ afterEach(() => {
   Object.defineProperty(process, 'arch', { value: arch })
 })
 
-const fail = (kind: 'check' | 'hardware' | 'software', words: string) => writeFileSync(path.join(programs, kind), words)
+const fail = (kind: 'check' | 'hardware' | 'software' | 'hang' | 'lost', words = '') =>
+  writeFileSync(path.join(programs, kind), words)
 
-async function encode(graphArgs: string[] = []) {
-  const { runEncodedFfmpeg } = await import('./encode')
-  const output = path.join(folder, 'film.mp4')
-  return runEncodedFfmpeg(graphArgs, ['-t', '1'], output, RENDER_PROFILES.export, 1, () => undefined)
+async function run(args: readonly string[], options?: RunOptions) {
+  const { runFfmpeg } = await import('./run-render')
+  return runFfmpeg([...args, 'film.mp4'], options)
+}
+async function encode(work: (args: readonly string[]) => Promise<unknown> = run) {
+  const { encodeWithBest } = await import('./encode')
+  return encodeWithBest(RENDER_PROFILES.export, work)
 }
 
 /** What was started since the last look. */
@@ -101,11 +108,28 @@ test('when the processor fails too, the message says what was tried', async () =
 test('a way of handing over the graph that FFmpeg does not know says nothing about encoders', async () => {
   const { withGraphArgs } = await import('./graph-option')
   const forms: string[][] = []
-  const run = () =>
-    withGraphArgs('graph.txt', 'null', (graphArgs) => {
-      forms.push(graphArgs)
-      return encode(graphArgs)
-    })
-  expect([await run(), await run()]).toEqual(['nvenc', 'nvenc'])
+  const film = () =>
+    encode((encoderArgs) =>
+      withGraphArgs('graph.txt', 'null', (graphArgs) => {
+        forms.push(graphArgs)
+        return run([...graphArgs, ...encoderArgs])
+      }),
+    )
+  expect([await film(), await film()]).toEqual(['nvenc', 'nvenc'])
   expect(forms.map(([option]) => option)).toEqual(['-filter_complex_script', '-/filter_complex', '-/filter_complex'])
+})
+
+test('a run that gets no further, is not wanted any more or lost its last output has failed', async () => {
+  fail('lost')
+  await expect(run([])).rejects.toThrow('No space left on device')
+  fail('hang')
+  await expect(run([], { standstillMs: 300 })).rejects.toThrow('FFmpeg 合成停滞')
+  const stop = new AbortController()
+  const frames: number[] = []
+  const onFrames = (count: number) => {
+    frames.push(count)
+    stop.abort()
+  }
+  await expect(run([], { signal: stop.signal, onFrames })).rejects.toThrow('已取消')
+  expect(frames).toEqual([7])
 })

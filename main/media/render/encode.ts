@@ -1,9 +1,7 @@
 // Encodes with the best encoder that works: the machine's hardware first, the processor otherwise.
-import { rm } from 'node:fs/promises'
 import { FfmpegExecutionError } from '../ffmpeg-stderr'
 import { hardwareChoices, markHardwareUnavailable, preflightHardwareEncoder } from './hardware-encoders'
 import { type RenderProfile, seekFriendlyGopArgs } from './profiles'
-import { runFfmpeg } from './run-render'
 
 /** "nvenc" stands for every hardware encoder. */
 export type EncoderLabel = 'nvenc' | 'software'
@@ -31,18 +29,14 @@ export function shouldFallbackToSoftware(failure: unknown): boolean {
   )
 }
 
-/** `baseArgs` are inputs, graph and maps, `outputArgs` what goes before the output path. */
-export async function runEncodedFfmpeg(
-  baseArgs: readonly string[],
-  outputArgs: readonly string[],
-  outputPath: string,
+/**
+ * Makes a film with the best encoder that works, and answers which that was. `encode` makes the whole of it with the
+ * encoder's arguments: pictures of two encoders can't stand in one film.
+ */
+export async function encodeWithBest(
   profile: RenderProfile,
-  duration: number,
-  onProgress: (seconds: number) => void,
+  encode: (encoderArgs: readonly string[], encoder: EncoderLabel) => Promise<unknown>,
 ): Promise<EncoderLabel> {
-  const encode = (encoderArgs: readonly string[]) =>
-    runFfmpeg([...baseArgs, ...encoderArgs, ...outputArgs, outputPath], duration, onProgress)
-
   const degraded: string[] = []
   for (const choice of await hardwareChoices(profile)) {
     if (!(await preflightHardwareEncoder(choice, profile))) {
@@ -50,10 +44,9 @@ export async function runEncodedFfmpeg(
       continue
     }
     try {
-      await encode(choice.args)
+      await encode(choice.args, 'nvenc')
       return 'nvenc'
     } catch (failure) {
-      await rm(outputPath, { force: true }).catch(() => undefined)
       if (!shouldFallbackToSoftware(failure)) throw failure
       markHardwareUnavailable(choice.encoder)
       degraded.push(choice.encoder)
@@ -63,7 +56,7 @@ export async function runEncodedFfmpeg(
 
   try {
     // Without scene cuts no key frames come between the regular ones.
-    await encode([...profile.softwareArgs, ...seekFriendlyGopArgs(profile.fps), '-sc_threshold', '0'])
+    await encode([...profile.softwareArgs, ...seekFriendlyGopArgs(profile.fps), '-sc_threshold', '0'], 'software')
     return 'software'
   } catch (failure) {
     if (!degraded.length || !(failure instanceof FfmpegExecutionError)) throw failure

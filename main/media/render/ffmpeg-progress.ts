@@ -15,3 +15,9 @@ export function progressSeconds(line: string): number | undefined {
   const seconds = key === 'out_time' && /^-?[\d.]+$/.test(text) ? Number(text) : secondsOfClock(text)
   return Number.isFinite(seconds) ? seconds : undefined
 }
+
+/** How many frames a line tells to be encoded, if it tells it. */
+export function encodedFrames(line: string): number | undefined {
+  const [, frames] = /^frame=\s*(\d+)/.exec(line) ?? []
+  return frames === undefined ? undefined : Number(frames)
+}

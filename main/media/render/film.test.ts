@@ -4,6 +4,7 @@ import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../
 import type { ExportVariant, VariantAudioClip, VariantBgmClip } from '../../../common/records/variant'
 import { freshDesktop } from '../../testing/test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
+import { partLength } from './parts'
 import {
   colorClip,
   colorPicture,
@@ -17,6 +18,8 @@ import {
 } from './testing/test-film'
 
 vi.setConfig({ testTimeout: 60_000 })
+// Short as they are, these films are made in several parts.
+partLength.seconds = 1
 const desktop = freshDesktop()
 registerTimelineRenderIpc()
 

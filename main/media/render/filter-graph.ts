@@ -42,9 +42,6 @@ export const escapeFilterValue = (value: string): string =>
 /** A quote can't be escaped between quotes: they are closed for it and opened again. */
 export const quoteFilterValue = (value: string): string => `'${escapeFilterValue(value).replaceAll("\\'", "\\'\\''")}'`
 
-/** Starts a picture at 0 and plays it at a speed. */
-export const retime = (speed: number): string => `setpts=${speed === 1 ? 'PTS-STARTPTS' : `(PTS-STARTPTS)/${speed}`}`
-
 const SMALLEST_TURN_DEGREES = 0.01
 
 /** Turns a picture and lets the one below show through; the corners that turning adds are empty. */
@@ -75,3 +72,7 @@ export function frameWindow(start: number, length: number, duration: number, fps
 /** An expression that is 1 within the window and 0 outside. */
 export const during = ({ from, to }: FrameWindow): string => `between(t,${from.toFixed(6)},${to.toFixed(6)})`
 export const enableDuring = (window: FrameWindow): string => `enable='${during(window)}'`
+
+/** Whether a clip is on the screen during some frames of the film, the last of which is not counted. */
+export const isSeen = ({ from, to }: FrameWindow, frames: { from: number; to: number }, fps: number): boolean =>
+  from * fps < frames.to - 0.5 && to * fps > frames.from

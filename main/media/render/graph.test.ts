@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import type { VideoAdjust } from '../../../common/records/mix-project'
 import { adjustFilters } from './adjust-filters'
 import { progressSeconds } from './ffmpeg-progress'
-import { buildFilmGraph } from './film-graph'
+import { buildPartGraph, buildSoundGraph } from './film-graph'
 import { frameWindow, quoteFilterValue } from './filter-graph'
 import { hardwareArgs } from './hardware-encoders'
+import { cutIntoParts, type FilmPart, type SegmentLength } from './parts'
 import { RENDER_PROFILES, resolveExportProfile, seekFriendlyGopArgs } from './profiles'
 import { atempoFactors } from './sounds'
 import type { SegmentSource } from './sources'
@@ -108,31 +109,50 @@ test.each<[string, Partial<VideoAdjust>, RegExp]>([
   expect(adjustFilters({ ...neutral, ...adjust }).join(',')).toMatch(filters),
 )
 
+const length = (shown: number, tail = 0): SegmentLength => ({ shown, tail })
+test.each<[string, SegmentLength[], number, number[]]>([
+  ['a short film', [length(30), length(30)], 60, [60]],
+  ['between segments', [length(30), length(30), length(30), length(30)], 65, [60, 120]],
+  ['a long segment', [length(300)], 100, [100, 200, 300]],
+  ['near its place, to cut between segments', [length(110), length(90)], 100, [110, 200]],
+  ['behind a transition', [length(40, 10), length(50)], 45, [50, 90]],
+  ['transitions alone', [length(30, 30), length(30, 30), length(30)], 30, [30, 60, 90]],
+  ['a transition longer than a part', [length(30, 60), length(60)], 20, [18, 90]],
+])('a film is cut into parts: %s', (_name, segments, most, ends) => {
+  const parts = cutIntoParts(segments, most)
+  expect(parts.map(({ to }) => to)).toEqual(ends)
+  expect(parts.map(({ from }) => from)).toEqual([0, ...ends.slice(0, -1)])
+  for (const { from, to, pieces } of parts) {
+    // What follows a segment is shown with the next one, not after it.
+    const frames = pieces.map((piece) => Math.min(piece.to, segments[piece.segment]?.shown ?? 0) - piece.from)
+    expect(frames.reduce((sum, count) => sum + Math.max(0, count), 0)).toBe(to - from)
+  }
+})
+
 test('only the frames of a transition are mixed', () => {
   const wiping = segment('clip.mp4', { transition: { type: 'wipeleft', durationSeconds: 1 } })
-  const source = (start: number, tail: number): SegmentSource => ({
-    ...{ file: 'clip.mp4', segment: wiping, speed: 1, width: 9, height: 16, hasAudio: false },
+  const source = (tail: number): SegmentSource => ({
+    ...{ file: 'clip.mp4', segment: wiping, speed: 1, width: 9, height: 16, hasAudio: false, shown: 30, tail },
     read: { seekStart: 0, readable: 1, padSeconds: 0 },
-    aligned: { start, duration: 1, tail, videoLength: 1 + tail },
+    picture: { start: 0, frames: 30, last: 29 },
   })
   const steps = (tails: number[]) => {
-    const segments = tails.map((tail, index) => source(index, tail))
-    const graph = buildFilmGraph(
-      { segments, music: [], voices: [], stickers: [], pictures: [] },
-      stageOf(RENDER_PROFILES.preview, 4),
-      { texts: { emoji: [] }, coverSeconds: 1, hasThumbnail: false },
-    )
-    expect(graph.sound).toBeUndefined()
-    return graph.text.match(/concat=n=\d|xfade=[^,]*|trim=start_frame=\d+:end_frame=\d+/g)?.slice(0, -1)
+    const sources = { segments: tails.map(source), music: [], voices: [], stickers: [], pictures: [] }
+    const stage = stageOf(RENDER_PROFILES.preview, tails.length)
+    const [part] = cutIntoParts(sources.segments, 1000)
+    const settings = { texts: { emoji: [] }, coverFrame: 1000, hasThumbnail: false }
+    expect(buildSoundGraph(sources, stage)).toBeUndefined()
+    const { text } = buildPartGraph(sources, stage, part as FilmPart, settings)
+    return text.match(/concat=n=\d|xfade=[^,]*|trim=start_frame=\d+:end_frame=\d+(?=,setpts)/g)
   }
   const pieces = (...ranges: [number, number][]) =>
     ranges.map(([from, to]) => `trim=start_frame=${from}:end_frame=${to}`)
-  expect(steps([0])).toEqual([])
-  expect(steps([0, 0, 0])).toEqual(['concat=n=3'])
+  expect(steps([0])).toEqual(pieces([0, 30]))
+  expect(steps([0, 0, 0])).toEqual([...pieces([0, 30], [0, 30], [0, 30]), 'concat=n=3'])
   const wipe = 'xfade=transition=wipeleft:duration=0.500000:offset=0'
-  expect(steps([0.5, 1, 0])).toEqual([
+  expect(steps([15, 30, 0])).toEqual([
     ...pieces([0, 30], [30, 45]),
     ...[...pieces([0, 15], [15, 30], [30, 60]), wipe],
-    ...[wipe.replace('0.5', '1.0'), 'concat=n=4'],
+    ...[...pieces([0, 30]), wipe.replace('0.5', '1.0'), 'concat=n=4'],
   ])
 })

@@ -73,11 +73,12 @@ export function preflightHardwareEncoder({ encoder, args }: HardwareChoice, prof
 
 async function testEncode(encoder: string, args: string[], { width, height, fps }: RenderProfile): Promise<boolean> {
   const picture = ['-f', 'lavfi', '-i', `color=c=black:s=${width}x${height}:d=0.2:r=${fps}`, '-frames:v', '2']
-  const usable = ({ code, timedOut }: RenderRun) => code === 0 && !timedOut
+  const usable = ({ code, ended }: RenderRun) => code === 0 && !ended
   const refusal = `硬件编码器 ${encoder} 预检未通过`
   let complaint: string
   try {
-    const run = await runWatched([...picture, ...args, '-an', '-f', 'null', '-'], PREFLIGHT_TIMEOUT_MS, (ended) =>
+    const limit = { timeoutMs: PREFLIGHT_TIMEOUT_MS }
+    const run = await runWatched([...picture, ...args, '-an', '-f', 'null', '-'], limit, (ended) =>
       usable(ended) ? undefined : refusal,
     )
     if (usable(run)) return true

@@ -2,9 +2,8 @@
 import { stat } from 'node:fs/promises'
 import { clamp } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
-import { resolveEasyMixMediaPath } from '../local-media'
 import { ensureMediaCached } from '../media-cache'
-import { type MediaProbe, probeMedia } from '../probe'
+import { lastPictureAt, probeMedia } from '../probe'
 
 const PREFETCH_CONCURRENCY = 4
 
@@ -27,24 +26,26 @@ export const pictureAddress = (clip: { id: string; url: string }) => addressOf(c
 const isRemote = (url: string) => /^https?:/i.test(url)
 
 export async function resolveInput({ url, identity }: MediaAddress, onDownload: OnDownload): Promise<string> {
-  const registered = resolveEasyMixMediaPath(url)
-  if (registered) return registered
   const { filePath } = await ensureMediaCached({ materialId: identity, url }, isRemote(url) ? onDownload : undefined)
   return filePath
 }
 
-const probes = new Map<string, Promise<MediaProbe | undefined>>()
-const MAX_PROBES = 1000
+const MAX_KNOWN_FILES = 1000
 
-/** What is known of a file, measured once for all films that use it; nothing when it can't be measured. */
-export async function probeInput(file: string): Promise<MediaProbe | undefined> {
-  const { size = 0, mtimeMs = 0 } = (await stat(file).catch(() => undefined)) ?? {}
-  const key = `${file}|${size}|${mtimeMs}`
-  const probe = probes.get(key) ?? probeMedia(file).catch(() => undefined)
-  if (probes.size >= MAX_PROBES) probes.clear()
-  probes.set(key, probe)
-  return probe
+/** Measures a file once for all films that use it; gives nothing when it can't be measured. */
+function measuredOnce<T>(measure: (file: string) => Promise<T>): (file: string) => Promise<T | undefined> {
+  const known = new Map<string, Promise<T | undefined>>()
+  return async (file) => {
+    const { size = 0, mtimeMs = 0 } = (await stat(file).catch(() => undefined)) ?? {}
+    const key = `${file}|${size}|${mtimeMs}`
+    const measured = known.get(key) ?? measure(file).catch(() => undefined)
+    if (known.size >= MAX_KNOWN_FILES) known.clear()
+    known.set(key, measured)
+    return measured
+  }
 }
+export const probeInput = measuredOnce(probeMedia)
+export const lastPictureOf = measuredOnce(lastPictureAt)
 
 function addressesOf(variants: readonly ExportVariant[], batchMusic: readonly VariantBgmClip[]): MediaAddress[] {
   const musicOf = (clips: readonly VariantBgmClip[] = []) => clips.map((clip) => addressOf(clip.file, clip.materialId))

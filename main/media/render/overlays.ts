@@ -10,10 +10,11 @@ import {
   type FilterGraph,
   type FrameWindow,
   frameWindow,
+  isSeen,
   type Label,
-  retime,
   seeThrough,
 } from './filter-graph'
+import { type FrameRange, readFrames } from './read-frames'
 import { type ClipSource, type PictureSource, speedOf } from './sources'
 import type { Stage } from './stage'
 import type { EmojiLayer } from './texts/emoji-layers'
@@ -38,31 +39,26 @@ function lay(
   return graph.filter([below, picture], [`overlay=${place}:eof_action=${atEnd}:${enableDuring(window)}`])
 }
 
-/** Answers the input's number, which the sound needs too. */
-export function addPictureInput(graph: FilterGraph, { file, clip }: PictureSource): number {
-  const speed = speedOf(clip.speed)
-  const length = Math.max(0.05, clip.sourceDuration || 0, clip.timelineDuration * speed)
-  return graph.input(['-ss', String(Math.max(0, clip.sourceStart || 0)), '-t', String(length), ...mediaInput(file)])
-}
-
 export function addPicture(
   graph: FilterGraph,
   below: Label,
-  input: number,
-  { clip }: PictureSource,
+  { file, clip }: PictureSource,
+  part: FrameRange,
   stage: Stage,
 ): Label {
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
-  if (!window) return below
+  if (!window || !isSeen(window, part, fps)) return below
+  const [first, end] = [window.from, window.to].map((seconds) => Math.ceil(seconds * fps)) as [number, number]
+  const [from, to] = [Math.max(first, part.from), Math.min(end, part.to)]
   const { scale, x, y, opacity, rotation } = normalizeCompositeVideoTransform(clip.videoTransform)
   const width = Math.max(2, Math.round((stage.contentWidth * scale) / 100))
+  const footage = { file, start: Math.max(0, clip.sourceStart || 0), speed: speedOf(clip.speed) }
+  const read = readFrames(graph, footage, { from: from - first, to: to - first }, fps)
   const layer = {
     filters: [
-      retime(speedOf(clip.speed)),
-      `fps=${fps}`,
-      `trim=duration=${Math.max(0.05, clip.timelineDuration).toFixed(6)}`,
-      `setpts=PTS+${Math.max(0, clip.timelineStart).toFixed(6)}/TB`,
+      ...read.filters,
+      `setpts=N+${from}`,
       `scale=${width}:-2`,
       ...adjustFilters(clip.videoAdjust),
       ...seeThrough(opacity / 100, rotation),
@@ -70,18 +66,19 @@ export function addPicture(
     centreX: stage.leftOffset + stage.contentWidth * (0.5 + x / 100),
     centreY: height * (0.5 + y / 100),
   }
-  return lay(graph, below, `${input}:v`, layer, window, 'pass')
+  return lay(graph, below, read.input, layer, window, 'pass')
 }
 
 export function addSticker(
   graph: FilterGraph,
   below: Label,
   { file, clip }: ClipSource<{ timelineStart: number; timelineDuration: number; style?: Partial<StickerStyle> }>,
+  part: FrameRange,
   stage: Stage,
 ): Label {
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
-  if (!window) return below
+  if (!window || !isSeen(window, part, fps)) return below
   const { widthPercent = 30, opacity = 1, positionX = 50, positionY = 50, rotation = 0 } = clip.style ?? {}
   const width = Math.max(2, Math.round((stage.contentWidth * clamp(widthPercent, 1, 200)) / 100))
   const layer = {

@@ -1,112 +1,82 @@
-// Makes one variant into a film: one FFmpeg run for picture, sound and cover.
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+// Makes one variant into a film: brings its files, prepares its texts and has it encoded.
+import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { coverFrameTimeFor } from '../../../common/cover-frame'
 import type { CompositionItem } from '../../../common/records/compose'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
 import { describeFailure } from '../../core/failures'
+import { waitFor } from '../../core/waiting'
 import { getCompositionFolder, toCompositionMediaUrl } from '../composition-folder'
 import { FfmpegExecutionError } from '../ffmpeg-stderr'
-import { isWebpFile, webpOutput } from '../webp'
+import { isWebpFile } from '../webp'
 import { collectSources } from './collect-sources'
-import { type EncoderLabel, runEncodedFfmpeg } from './encode'
-import { buildFilmGraph, type FilmGraph } from './film-graph'
-import { withGraphArgs } from './graph-option'
+import type { EncoderLabel } from './encode'
+import { type FilmFiles, makeFilm } from './make-film'
 import type { RenderProfile } from './profiles'
 import type { RenderSources } from './sources'
-import { stageOf } from './stage'
+import { type Stage, stageOf } from './stage'
 import { prepareTexts } from './texts/add-texts'
 import type { FilmFonts } from './texts/film-fonts'
 
 export type RenderStage = 'downloading' | 'rendering'
 
 export interface RenderReports {
-  /** Seconds of the film that are encoded; starts anew when a run is repeated. */
+  /** Seconds of the film that are encoded. */
   onProgress(seconds: number): void
   onStage(stage: RenderStage, fraction: number): void
 }
 
-interface FilmFiles {
-  film: string
-  cover: string
-  /** Removed after a success; after a failure it tells what was asked of FFmpeg. */
-  workFolder: string
-}
+const removeQuietly = (place: string) => rm(place, { recursive: true, force: true }).catch(() => undefined)
 
-const removeFolder = (folder: string) => rm(folder, { recursive: true, force: true }).catch(() => undefined)
-
-const COVER_QUALITY = 80
-/** The film waits for its cover: a little larger, it is there sooner. */
-const COVER_EFFORT = ['-compression_level', '1']
-const THUMBNAIL_QUALITY = 3
-
-function filesOf({ index }: ExportVariant): FilmFiles {
+/** Films that are begun at the same moment get names of their own. */
+async function claimFiles(index: number): Promise<FilmFiles> {
   const folder = getCompositionFolder()
-  const name = `${index}-${Date.now()}`
-  return {
-    film: path.join(folder, `quorix-mix-${name}.mp4`),
-    cover: path.join(folder, `quorix-mix-${name}-cover.webp`),
-    workFolder: path.join(folder, `.quorix-subtitles-${name}`),
+  for (let stamp = Date.now(); ; stamp++) {
+    const name = `${index}-${stamp}`
+    const workFolder = path.join(folder, `.quorix-subtitles-${name}`)
+    try {
+      await mkdir(workFolder)
+    } catch (failure) {
+      if ((failure as NodeJS.ErrnoException).code === 'EEXIST') continue
+      throw failure
+    }
+    const film = path.join(folder, `quorix-mix-${name}.mp4`)
+    return { film, cover: film.replace(/\.mp4$/, '-cover.webp'), workFolder }
   }
 }
 
-/** The thumbnail is the film's second video stream, after everything that is said of the first. */
-const thumbnailArgs = [
-  ...['-c:v:1', 'mjpeg', '-q:v:1', String(THUMBNAIL_QUALITY), '-pix_fmt:v:1', 'yuvj420p'],
-  ...['-disposition:v:1', 'attached_pic'],
-]
-
-async function encodeFilm(
-  graph: FilmGraph,
-  { film, cover, workFolder }: FilmFiles,
-  profile: RenderProfile,
-  duration: number,
-  onProgress: (seconds: number) => void,
-): Promise<EncoderLabel> {
-  const script = path.join(workFolder, 'filters.txt')
-  await writeFile(script, graph.text)
-  const withThumbnail = graph.thumbnail !== undefined
-  const coverFile = ['-map', `[${graph.cover}]`, '-frames:v', '1', ...COVER_EFFORT, ...webpOutput(COVER_QUALITY, cover)]
-  const streams = [
-    ...['-map', `[${graph.picture}]`],
-    ...(graph.sound ? ['-map', `[${graph.sound}]`, '-c:a', 'aac', '-ar', '48000', '-ac', '2'] : ['-an']),
-    ...(withThumbnail ? ['-map', `[${graph.thumbnail}]`] : []),
-  ]
-  const outputArgs = [
-    ...['-pix_fmt:v:0', 'yuv420p', ...(withThumbnail ? thumbnailArgs : [])],
-    ...['-movflags', '+faststart', '-t', String(duration), '-progress', 'pipe:2'],
-  ]
-  return withGraphArgs(script, graph.text, (graphArgs) =>
-    runEncodedFfmpeg(
-      [...graph.inputArgs, ...graphArgs, ...coverFile, ...streams],
-      outputArgs,
-      film,
-      profile,
-      duration,
-      onProgress,
-    ),
-  )
+/** A film is as long as its segments, like its preview. */
+function stageFor({ segments }: RenderSources, profile: RenderProfile): Stage {
+  const frames = segments.reduce((sum, { shown }) => sum + shown, 0)
+  return stageOf(profile, frames / profile.fps)
 }
 
-async function makeFilm(
-  { index, durationSeconds: duration, textClips = [] }: ExportVariant,
+async function encode(
+  { index, textClips = [] }: ExportVariant,
   sources: RenderSources,
+  stage: Stage,
   files: FilmFiles,
-  profile: RenderProfile,
   fonts: FilmFonts,
   { onProgress, onStage }: RenderReports,
+  { number, signal }: Turn,
 ): Promise<EncoderLabel> {
-  await mkdir(files.workFolder, { recursive: true })
-  const stage = stageOf(profile, duration)
+  const { profile, duration } = stage
   const texts = await prepareTexts(textClips, stage, files.workFolder, fonts)
-  const graph = buildFilmGraph(sources, stage, {
+  const coverSeconds = Math.min(coverFrameTimeFor(index), Math.max(0, duration - 0.1))
+  const settings = {
     texts,
-    coverSeconds: Math.min(coverFrameTimeFor(index), Math.max(0, duration - 0.1)),
+    coverFrame: Math.floor(coverSeconds * profile.fps),
     hasThumbnail: profile.name === 'export' && profile.encodeSpeed !== 'fast',
-  })
+  }
   onStage('rendering', 0)
-  return encodeFilm(graph, files, profile, duration, onProgress)
+  return makeFilm({ number, sources, stage, settings, files, signal, onProgress })
 }
+
+interface Turn {
+  number: number
+  signal: AbortSignal
+}
+let begun = 0
 
 /** The film lies in the composition folder. Fails with a text for the user. */
 export async function renderVariant(
@@ -115,19 +85,23 @@ export async function renderVariant(
   profile: RenderProfile,
   fonts: FilmFonts,
   reports: RenderReports,
+  signal = new AbortController().signal,
 ): Promise<CompositionItem> {
+  const turn = { number: begun++, signal }
   if (!variant.segments?.length) throw new Error(`混剪成片 ${variant.index} 没有可用视频段`)
-  const sources = await collectSources(variant, batchMusic, profile.fps, (fraction) =>
+  const collecting = collectSources(variant, batchMusic, profile.fps, (fraction) =>
     reports.onStage('downloading', fraction),
   )
-  const files = filesOf(variant)
+  const sources = await waitFor(collecting, signal)
+  const stage = stageFor(sources, profile)
+  const files = await claimFiles(variant.index)
   try {
-    const encoder = await makeFilm(variant, sources, files, profile, fonts, reports)
-    await removeFolder(files.workFolder)
+    const encoder = await encode(variant, sources, stage, files, fonts, reports, turn)
+    await removeQuietly(files.workFolder)
     return {
       id: variant.id,
       index: variant.index,
-      durationSeconds: variant.durationSeconds,
+      durationSeconds: stage.duration,
       filePath: files.film,
       url: toCompositionMediaUrl(files.film),
       coverUrl: (await isWebpFile(files.cover)) ? toCompositionMediaUrl(files.cover) : undefined,
@@ -137,8 +111,12 @@ export async function renderVariant(
       encoder,
     }
   } catch (failure) {
-    const details = failure instanceof FfmpegExecutionError ? `\n${failure.stderr}` : ''
-    console.warn(`[mix-export] 导出失败，滤镜脚本保留在：${path.join(files.workFolder, 'filters.txt')}${details}`)
+    await Promise.all([files.film, files.cover].map(removeQuietly))
+    if (signal.aborted) await removeQuietly(files.workFolder)
+    else {
+      const details = failure instanceof FfmpegExecutionError ? `\n${failure.stderr}` : ''
+      console.warn(`[mix-export] 导出失败，滤镜脚本保留在：${files.workFolder}${details}`)
+    }
     throw describeFailure(failure)
   }
 }

@@ -30,6 +30,8 @@ export interface RenderRun {
 }
 
 export interface RunOptions {
+  /** False for work on sounds alone. */
+  hasPictures?: boolean
   timeoutMs?: number
   /** How long a run may report the same position; absent for runs that report none. */
   standstillMs?: number
@@ -63,11 +65,11 @@ export async function runWatched(
 function watch(
   executable: string,
   args: string[],
-  { timeoutMs = RENDER_TIMEOUT_MS, standstillMs, signal, onFrames }: RunOptions,
+  { timeoutMs = RENDER_TIMEOUT_MS, standstillMs, signal, onFrames, hasPictures }: RunOptions,
 ) {
   return new Promise<RenderRun>((resolve, reject) => {
     // Throws by itself when the arguments are too long, and the promise turns that into a rejection.
-    const child = startProgram(executable, args, ['ignore', 'ignore', 'pipe'])
+    const child = startProgram(executable, args, ['ignore', 'ignore', 'pipe'], { hasPictures })
     const run: RenderRun = { code: null, stderr: '', frames: 0 }
     let seconds = 0
     const end = (ended: Ending) => {

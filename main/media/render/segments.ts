@@ -1,22 +1,12 @@
 // The main picture: every segment cut to its frames, then joined directly or by transitions.
 import { transitionFfmpegName } from '../../../common/transitions'
 import { isDefaultVideoTransform, normalizeVideoTransform } from '../../../common/video-look'
-import { mediaInput } from '../media-input'
 import { adjustFilters } from './adjust-filters'
-import { type FilterGraph, type Label, retime, seeThrough } from './filter-graph'
+import { type FilterGraph, type Label, seeThrough } from './filter-graph'
+import type { FilmPart, SegmentPiece } from './parts'
 import type { RenderProfile } from './profiles'
+import { type FrameRange, readFrames } from './read-frames'
 import type { SegmentSource } from './sources'
-
-/** Every segment keeps a decoder, and each of its threads some frames; more threads than these bring no speed. */
-const DECODER_THREADS = '3'
-const shortSeconds = (value: number) => String(Number(value.toFixed(4)))
-
-/** Answers the inputs' numbers, which the sound needs too. */
-export const addSegmentInputs = (graph: FilterGraph, segments: readonly SegmentSource[]): number[] =>
-  segments.map(({ file, read }) => {
-    const range = ['-ss', shortSeconds(read.seekStart), '-t', shortSeconds(read.readable)]
-    return graph.input(['-threads', DECODER_THREADS, ...range, ...mediaInput(file)])
-  })
 
 interface Placement {
   filters: string[]
@@ -65,33 +55,39 @@ function seenPart(length: number, frameLength: number, factor: number, shift: nu
   }
 }
 
-function segmentPicture(graph: FilterGraph, input: number, source: SegmentSource, profile: RenderProfile): Label {
+/** What is read for a piece: one frame at least. Held ones are added when the picture is ready, which costs less. */
+function readable({ from, to }: FrameRange, { frames, last }: SegmentSource['picture']): FrameRange {
+  const first = Math.min(from, frames - 1)
+  return { from: first, to: Math.max(first + 1, Math.min(to, frames, last + 2)) }
+}
+
+function segmentPicture(graph: FilterGraph, source: SegmentSource, piece: FrameRange, profile: RenderProfile): Label {
   const { width, height, fps } = profile
-  const { segment, speed, aligned, toneMapping = 'format=yuv420p' } = source
+  const { file, segment, speed, picture, toneMapping = 'format=yuv420p' } = source
   const placement = place(source, profile)
-  const picture = [
-    retime(speed),
-    `fps=${fps}`,
+  const footage = { file, start: picture.start, speed }
+  const read = readFrames(graph, footage, readable(piece, picture), fps, picture.last)
+  const filters = [
+    ...read.filters,
     ...placement.filters,
     toneMapping,
     // Before the picture gets its surroundings, which stay black as in the preview.
     ...adjustFilters(segment.videoAdjust),
   ]
-  // The last frame is held where the source runs short, and while the next segment's transition lies over it.
-  const frames = Math.round(aligned.videoLength * fps)
-  const length = ['tpad=stop=-1:stop_mode=clone', `trim=end_frame=${frames}`, 'settb=AVTB']
+  const hold = 'tpad=stop=-1:stop_mode=clone'
+  const length = [`trim=end_frame=${piece.to - piece.from}`, 'setpts=N']
   if (isDefaultVideoTransform(segment.videoTransform)) {
     const surroundings = `pad=${width}:${height}:(ow-iw)/2:(oh-ih)/2:color=black`
-    return graph.filter(`${input}:v:0`, [...picture, surroundings, ...length])
+    return graph.filter(read.input, [...filters, surroundings, hold, ...length])
   }
   const { opacity, rotation } = normalizeVideoTransform(segment.videoTransform)
-  const placed = graph.filter(`${input}:v:0`, [...picture, ...seeThrough(opacity / 100, rotation)])
+  const placed = graph.filter(read.input, [...filters, ...seeThrough(opacity / 100, rotation), hold, 'setpts=N'])
   const canvas = graph.filter([], [`color=c=black:s=${width}x${height}:r=${fps}`, 'format=yuv420p'])
-  const onCanvas = `overlay=x='${placement.left}':y='${placement.top}':shortest=1`
+  const onCanvas = `overlay=x='${placement.left}':y='${placement.top}'`
   return graph.filter([canvas, placed], [onCanvas, 'setsar=1', ...length])
 }
 
-interface Pieces {
+interface Cuts {
   /** Mixed with the end of the segment before. */
   head?: Label
   body?: Label
@@ -103,47 +99,57 @@ interface Pieces {
 function cutForTransitions(
   graph: FilterGraph,
   picture: Label,
+  piece: FrameRange,
   { overlap, shown, tail }: { overlap: number; shown: number; tail: number },
   fps: number,
-): Pieces {
+): Cuts {
   const cuts = { head: [0, overlap], body: [overlap, shown], tail: [shown, shown + tail] } as const
-  const wanted = Object.entries(cuts).filter(([, [from, to]]) => to > from)
-  const [only, ...others] = wanted
-  if (only && !others.length) return { [only[0]]: picture }
-  const copies = graph.split(picture, wanted.length)
+  const wanted = Object.entries(cuts)
+    .map(([cut, [from, to]]) => ({ cut, from: Math.max(from, piece.from), to: Math.min(to, piece.to) }))
+    .filter(({ from, to }) => to > from)
+  const copies = wanted.length > 1 ? graph.split(picture, wanted.length) : [picture]
   return Object.fromEntries(
-    wanted.map(([piece, [from, to]], copy) => {
-      // New times make FFmpeg forget the frame rate, which transitions insist on.
-      const range = [`trim=start_frame=${from}:end_frame=${to}`, 'setpts=PTS-STARTPTS', `fps=${fps}`]
-      return [piece, graph.filter(copies[copy] as Label, range)]
+    wanted.map(({ cut, from, to }, copy) => {
+      const range = [`trim=start_frame=${from - piece.from}:end_frame=${to - piece.from}`, 'setpts=N']
+      // Transitions insist on a frame rate, which new times make FFmpeg forget, and swallow a frame at their end.
+      const forTransition = [`fps=${fps}`, 'tpad=stop=1:stop_mode=clone']
+      return [cut, graph.filter(copies[copy] as Label, [...range, ...(cut === 'body' ? [] : forTransition)])]
     }),
   )
 }
 
-/** Segment by segment: one that a transition leads into begins while the picture before it is still there. */
+function mix(graph: FilterGraph, leaving: Label, coming: Label, type: string | undefined, frames: number, fps: number) {
+  const transition = `transition=${transitionFfmpegName(type)}`
+  return graph.filter(
+    [leaving, coming],
+    [
+      `xfade=${transition}:duration=${(frames / fps).toFixed(6)}:offset=0`,
+      'format=yuv420p',
+      `trim=end_frame=${frames}`,
+    ],
+  )
+}
+
+/** The pieces of a part. A segment that a transition leads into begins while the picture before it is still there. */
 export function addSegments(
   graph: FilterGraph,
-  inputs: readonly number[],
   segments: readonly SegmentSource[],
+  part: FilmPart,
   profile: RenderProfile,
 ): Label {
-  const frames = (seconds: number) => Math.round(seconds * profile.fps)
-  const parts: Label[] = []
+  const { fps } = profile
+  const joined: Label[] = []
   let leaving: Label | undefined
-  let overlap = 0
-  for (const [index, source] of segments.entries()) {
-    const { tail, videoLength } = source.aligned
-    const picture = segmentPicture(graph, inputs[index] as number, source, profile)
-    const lengths = { overlap, shown: frames(videoLength - tail), tail: frames(tail) }
-    const pieces = cutForTransitions(graph, picture, lengths, profile.fps)
-    if (leaving && pieces.head) {
-      const transition = transitionFfmpegName(source.segment.transition?.type)
-      const mix = `xfade=transition=${transition}:duration=${(overlap / profile.fps).toFixed(6)}:offset=0`
-      parts.push(graph.filter([leaving, pieces.head], [mix, 'format=yuv420p']))
-    }
-    if (pieces.body) parts.push(pieces.body)
-    leaving = pieces.tail
-    overlap = frames(tail)
+  for (const piece of part.pieces as readonly SegmentPiece[]) {
+    const source = segments[piece.segment] as SegmentSource
+    const overlap = segments[piece.segment - 1]?.tail ?? 0
+    const picture = segmentPicture(graph, source, piece, profile)
+    const { head, body, tail } = cutForTransitions(graph, picture, piece, { ...source, overlap }, fps)
+    if (leaving && head) joined.push(mix(graph, leaving, head, source.segment.transition?.type, overlap, fps))
+    if (body) joined.push(body)
+    leaving = tail
   }
-  return parts.length === 1 ? (parts[0] as Label) : graph.filter(parts, [`concat=n=${parts.length}:v=1:a=0`])
+  // The layers above keep their times in the film, whatever part of it this is.
+  const count = [`settb=1/${fps}`, `setpts=N+${part.from}`]
+  return graph.filter(joined, [joined.length > 1 && `concat=n=${joined.length}:v=1:a=0`, ...count])
 }

@@ -2,7 +2,6 @@
 import { clamp, finiteOr } from '../../../common/numbers'
 import { DEFAULT_BGM_VOLUME, type VariantAudioClip, type VariantBgmClip } from '../../../common/records/variant'
 import { snapSecondsToFrame } from '../../../common/transitions'
-import { mediaInput } from '../media-input'
 import type { FilterGraph, Label } from './filter-graph'
 import { type ClipSource, type PictureSource, type RenderSources, type SegmentSource, speedOf } from './sources'
 
@@ -40,23 +39,24 @@ const startAt = (start: number) => start > 0 && `adelay=${Math.round(start * SAM
 const silence = (length: number) => [`anullsrc=r=${SAMPLE_RATE}:cl=stereo`, 'aformat=sample_fmts=fltp', cut(length)]
 
 /**
- * One sound for all segments, in the order and lengths of their pictures. Mixed side by side instead,
- * every file would be read from the start, and its pictures pile up until their turn comes.
+ * Without its pictures. All sounds of a film are read by one command, which Windows keeps short: so the formats that
+ * may be read are not named again for files that were measured before.
  */
-function addSegmentSounds(
-  graph: FilterGraph,
-  inputs: readonly number[],
-  segments: readonly SegmentSource[],
-): Label | undefined {
+const soundInput = (graph: FilterGraph, file: string, range: readonly string[] = []): Label =>
+  `${graph.input([...range, '-vn', '-i', file])}:a:0`
+const readFrom = (start: number, length: number) => ['-ss', String(Math.max(0, start || 0)), '-t', String(length)]
+
+/** One sound for all segments, in the order and lengths of their pictures. */
+function addSegmentSounds(graph: FilterGraph, segments: readonly SegmentSource[], fps: number): Label | undefined {
   const isHeard = ({ hasAudio, segment }: SegmentSource) => hasAudio && !segment.muted
   if (!segments.some(isHeard)) return
   const sounds = segments.map((source, index) => {
-    const { segment, speed, aligned } = source
-    const length = aligned.videoLength - aligned.tail
+    const { file, segment, speed, read } = source
+    const length = source.shown / fps
     if (!isHeard(source)) return graph.filter([], silence(length))
     // The picture that a transition leaves from is a held one, without sound.
-    const overlap = segments[index - 1]?.aligned.tail ?? 0
-    return graph.filter(`${inputs[index]}:a:0`, [
+    const overlap = (segments[index - 1]?.tail ?? 0) / fps
+    return graph.filter(soundInput(graph, file, readFrom(read.seekStart, read.readable)), [
       ...DECODED,
       ...tempo(speed),
       volume(clamp(finiteOr(segment.volume, 100) / 100, 0, 1)),
@@ -74,15 +74,9 @@ function addMusic(
   duration: number,
   startOf: (seconds: number) => number,
 ): Label {
-  const range = [
-    '-ss',
-    String(Math.max(0, clip.sourceStart || 0)),
-    '-t',
-    String(Math.max(0.05, clip.sourceDuration || 0)),
-  ]
-  const input = graph.input([...(clip.loop ? [] : range), ...mediaInput(file)])
+  const range = clip.loop ? [] : readFrom(clip.sourceStart, Math.max(0.05, clip.sourceDuration || 0))
   const length = Math.max(0.05, Math.min(clip.timelineDuration, duration))
-  return graph.filter(`${input}:a:0`, [
+  return graph.filter(soundInput(graph, file, range), [
     ...DECODED,
     clip.loop && 'aloop=loop=-1:size=2e+09',
     ...tempo(clamp(speedOf(clip.speed), 0.5, 2)),
@@ -100,9 +94,8 @@ function addVoice(
 ): Label {
   const speed = speedOf(clip.speed)
   const length = Math.max(0.05, clip.durationSeconds)
-  const read = String(length * speed + VOICE_INPUT_TRIM_HEADROOM)
-  const input = graph.input(['-ss', String(Math.max(0, clip.sourceStart || 0)), '-t', read, ...mediaInput(file)])
-  return graph.filter(`${input}:a:0`, [
+  const range = readFrom(clip.sourceStart, length * speed + VOICE_INPUT_TRIM_HEADROOM)
+  return graph.filter(soundInput(graph, file, range), [
     ...DECODED,
     cut(length * speed),
     ...tempo(speed),
@@ -115,15 +108,16 @@ function addVoice(
 
 function addPictureSound(
   graph: FilterGraph,
-  input: number,
-  { clip }: PictureSource,
+  { file, clip }: PictureSource,
   duration: number,
   startOf: (seconds: number) => number,
 ): Label {
+  const speed = speedOf(clip.speed)
   const length = Math.min(clip.timelineDuration, duration)
-  return graph.filter(`${input}:a:0`, [
+  const range = readFrom(clip.sourceStart, Math.max(0.05, clip.sourceDuration || 0, clip.timelineDuration * speed))
+  return graph.filter(soundInput(graph, file, range), [
     ...DECODED,
-    ...tempo(speedOf(clip.speed)),
+    ...tempo(speed),
     volume(clamp(finiteOr(clip.volume, 100) / 100, 0, 1)),
     cut(length),
     startAt(startOf(clip.timelineStart)),
@@ -138,12 +132,11 @@ const mixMusic = (graph: FilterGraph, music: readonly Label[]): Label[] =>
 export function addSounds(
   graph: FilterGraph,
   { segments, music, voices, pictures }: RenderSources,
-  inputs: { segments: readonly number[]; pictures: readonly number[] },
   duration: number,
   fps: number,
 ): Label | undefined {
   const startOf = (seconds: number) => snapSecondsToFrame(seconds, fps)
-  const original = addSegmentSounds(graph, inputs.segments, segments)
+  const original = addSegmentSounds(graph, segments, fps)
   const sounds = [
     ...(original ? [original] : []),
     ...mixMusic(
@@ -151,11 +144,9 @@ export function addSounds(
       music.map((source) => addMusic(graph, source, duration, startOf)),
     ),
     ...voices.map((source) => addVoice(graph, source, startOf)),
-    ...pictures.flatMap((source, index) =>
-      source.hasAudio && !source.clip.muted
-        ? [addPictureSound(graph, inputs.pictures[index] as number, source, duration, startOf)]
-        : [],
-    ),
+    ...pictures
+      .filter(({ hasAudio, clip }) => hasAudio && !clip.muted)
+      .map((source) => addPictureSound(graph, source, duration, startOf)),
   ]
   if (!sounds.length) return
   const sum = sounds.length > 1 && `amix=inputs=${sounds.length}:dropout_transition=0:normalize=0`

@@ -1,4 +1,4 @@
-// What a film is made of once every file is at hand. The graph is built from this alone.
+// What a film is made of once every file is at hand. The graphs are built from this alone.
 
 import type {
   VariantAudioClip,
@@ -7,14 +7,23 @@ import type {
   VariantStickerClip,
   VariantVideoClip,
 } from '../../../common/records/variant'
-import type { AlignedSegment, SegmentRead } from '../../../common/segment-timeline'
+import type { SegmentRead } from '../../../common/segment-timeline'
+import type { SegmentLength } from './parts'
 
-export interface SegmentSource {
+export interface SegmentSource extends SegmentLength {
   file: string
   segment: VariantSegment
   speed: number
+  /** Of its sound. */
   read: SegmentRead
-  aligned: AlignedSegment
+  picture: {
+    /** In seconds of the file. */
+    start: number
+    /** After so many frames of the film the last one is held. */
+    frames: number
+    /** The latest frame of the film at which the file still has a picture. */
+    last: number
+  }
   /** As shown; 0 when unknown. */
   width: number
   height: number

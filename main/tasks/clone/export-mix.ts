@@ -7,12 +7,15 @@ import { desktop } from '../../core/desktop'
 import { safeFileName } from '../../core/safe-name'
 import { downloadFile } from '../../media/download'
 import { copyIntoPlace } from '../../media/export-files'
+import { mediaInput } from '../../media/media-input'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { inWorkFolder } from '../../media/work-folders'
 import { downloadSourceVideo } from './source-video'
 
 const SHORTEST_SEC = 0.1
+/** As a player does it: a voice on one channel is as loud on both. Left alone, it would take the music's stereo with it. */
+const STEREO = 'pan=stereo|FL=FL+FC|FR=FR+FC'
 
 interface Track {
   path: string
@@ -56,15 +59,15 @@ async function downloadTracks(wanted: CloneMixRequest['tracks'], folder: string)
 async function mix(video: string, tracks: Track[], wantedSec: number, output: string): Promise<string> {
   const seconds = wantedSec > 0 ? wantedSec : (await probeMedia(video)).duration
   const length = String(Math.max(SHORTEST_SEC, seconds))
-  const inputs = tracks.flatMap((track) => ['-ss', String(track.startSec), '-t', length, '-i', track.path])
+  const inputs = tracks.flatMap((track) => ['-ss', String(track.startSec), '-t', length, ...mediaInput(track.path)])
   const voices = tracks.map(
     ({ gain }, index) =>
-      `[${index + 1}:a:0]volume=${gain.toFixed(4)},atrim=0:${length},asetpts=PTS-STARTPTS[track${index}]`,
+      `[${index + 1}:a:0]${STEREO},volume=${gain.toFixed(4)},atrim=0:${length},asetpts=PTS-STARTPTS[track${index}]`,
   )
   const labels = tracks.map((_track, index) => `[track${index}]`).join('')
   const mixed = `${labels}amix=inputs=${tracks.length}:duration=longest:dropout_transition=0:normalize=0[mixed]`
   await runFfmpegBuffered([
-    ...['-y', '-v', 'error', '-i', video, ...inputs, '-filter_complex', [...voices, mixed].join(';')],
+    ...['-y', '-v', 'error', ...mediaInput(video), ...inputs, '-filter_complex', [...voices, mixed].join(';')],
     ...['-map', '0:v:0', '-map', '[mixed]', '-c:v', 'copy', '-c:a', 'aac', '-b:a', '192k'],
     ...['-t', length, '-movflags', '+faststart', output],
   ])

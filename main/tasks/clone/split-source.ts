@@ -11,6 +11,7 @@ import { writeAppLog } from '../../core/app-log'
 import { reasonOf } from '../../core/failures'
 import { isWebAddress } from '../../media/download'
 import { fitMediaToLimit } from '../../media/fit/fit-media'
+import { mediaInput } from '../../media/media-input'
 import type { MediaProbe } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { cleanupFitDir, inWorkFolder } from '../../media/work-folders'
@@ -94,7 +95,7 @@ async function uploadOriginAudio(source: string, folder: string): Promise<number
   const sound = path.join(folder, name)
   try {
     const encode = ['-vn', '-ac', '2', '-ar', '44100', '-c:a', 'pcm_s16le', sound]
-    await runFfmpegBuffered(['-y', '-v', 'error', '-i', source, ...encode])
+    await runFfmpegBuffered(['-y', '-v', 'error', ...mediaInput(source), ...encode])
     const file = { path: sound, name }
     const upload = { file, uploadType: MUSIC, parentId: 0, keepFormat: true, moderate: false } as const
     return (await uploadOneFile(upload)).item.id

@@ -24,6 +24,38 @@ export const colorClip = (color: string, seconds = 1, { size = '270x480', tone =
     ...['-c:v', 'libx264', '-preset', 'ultrafast', '-qp', '0', '-pix_fmt', 'yuv420p'],
   ])
 
+/** Of its frames' numbers, which stand in a row of so many black and white fields, the smallest on the right. */
+const DIGITS = 10
+const FIELD = 16
+export const NUMBERED = { outputWidth: DIGITS * FIELD, outputHeight: DIGITS * FIELD }
+
+/** Shows the number of each of its frames all over, and sounds. `change` is FFmpeg's arguments between sources and encoder. */
+export const numberedClip = (name: string, fps: number, seconds: number, change: string[] = []): Promise<string> => {
+  const bit = `mod(floor(N/pow(2,${DIGITS - 1}-floor(X/${FIELD}))),2)`
+  const { outputWidth, outputHeight } = NUMBERED
+  const picture = `color=black:s=${outputWidth}x${outputHeight}:r=${fps}:d=${seconds},geq=lum='16+219*${bit}':cb=128:cr=128`
+  return make(name, [
+    ...['-f', 'lavfi', '-i', picture, '-f', 'lavfi', '-i', `sine=d=${seconds}`, ...change],
+    ...['-c:v', 'libx264', '-preset', 'ultrafast', '-g', '25', '-bf', '2', '-pix_fmt', 'yuv420p', '-c:a', 'aac'],
+  ])
+}
+
+/** The numbers that each frame shows at a height given in percent, in a picture of this width in its middle. */
+export async function numbersIn(film: string, height = 50, width = NUMBERED.outputWidth): Promise<number[]> {
+  const raw = `${film}.gray`
+  const frames = ['-map', '0:v:0', '-fps_mode', 'passthrough', '-f', 'rawvideo', '-pix_fmt', 'gray', raw]
+  await runFfmpegBuffered(['-y', '-v', 'error', '-i', film, ...frames])
+  const picture = await readFile(raw)
+  await rm(raw)
+  const { outputWidth, outputHeight } = NUMBERED
+  const row = Math.floor((outputHeight * height) / 100) * outputWidth + (outputWidth - width) / 2
+  const bits = Array.from({ length: DIGITS }, (_, field) => Math.floor(row + ((field + 0.5) * width) / DIGITS))
+  const frameOf = (start: number) => bits.reduce((sum, at) => 2 * sum + Number((picture[start + at] ?? 0) > 128), 0)
+  return Array.from({ length: picture.length / outputWidth / outputHeight }, (_, frame) =>
+    frameOf(frame * outputWidth * outputHeight),
+  )
+}
+
 export const toneFile = (frequency: number, seconds = 1): Promise<string> =>
   make(`${frequency} Hz.wav`, ['-f', 'lavfi', '-i', `sine=f=${frequency}:d=${seconds}`])
 

@@ -1,5 +1,5 @@
 // Fonts as the film's text renderer needs them: single faces, each under a name of its own, measured as browsers measure.
-import { readFile, writeFile } from 'node:fs/promises'
+import { readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { cmap4Glyph, cmap12Glyph, extractFace } from '../../fonts/font-file'
 
@@ -139,7 +139,10 @@ export async function writeFilmFont(file: string, name: string, folder: string):
     hhea: withHeights(font, tables.get('hhea'), 4, 0, -unitsPerEm),
     'OS/2': withHeights(font, tables.get('OS/2'), 74, 0, unitsPerEm),
   }
-  await writeFile(path.join(folder, `${name}.ttf`), withTables(font, replaced))
+  // Films that are being made read whatever lies in the folder.
+  const draft = `${folder}-${name}`
+  await writeFile(draft, withTables(font, replaced))
+  await rename(draft, path.join(folder, `${name}.ttf`))
   const glyphOf = glyphFinder(map)
   const widthOf = glyphWidths(font, tables)
   return {

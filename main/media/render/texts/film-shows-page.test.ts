@@ -12,11 +12,9 @@ import { FilterGraph } from '../filter-graph'
 import { addEmoji } from '../overlays'
 import { RENDER_PROFILES } from '../profiles'
 import { stageOf } from '../stage'
-import { pageText } from '../testing/test-page-text'
 import { prepareTexts } from './add-texts'
 import { FilmFonts } from './film-fonts'
 
-const FAMILIES = { HYYouRanTiJ: 'HYYouRanTiJ.ttf', 'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf' }
 const { width: WIDTH, height: HEIGHT } = RENDER_PROFILES.export
 const ROW = 10
 
@@ -130,17 +128,29 @@ const clipOf = ({ name, style, ...fields }: Case, row: number): VariantTextClip 
   } as TextStyle,
 })
 
-/** Answers the texts as the page hands them over to be rendered. */
-async function pagePicture(clips: VariantTextClip[], file: string): Promise<VariantTextClip[]> {
+/** The component that draws texts in the players, by itself. */
+async function bundlePageTexts(): Promise<{ script: string; style: string }> {
   const [bundle] = (await build({
     configFile: false,
     logLevel: 'error',
     publicDir: false,
+    define: { 'process.env.NODE_ENV': '"production"' },
+    oxc: { jsx: { runtime: 'automatic', development: false } },
     build: {
       write: false,
-      lib: { entry: 'renderer/model/text/emoji-pictures.ts', formats: ['iife'], name: 'emojiPictures' },
+      lib: { entry: 'renderer/playback/testing/drawn-texts.tsx', formats: ['iife'], name: 'pageTexts' },
     },
   })) as Rollup.RollupOutput[]
+  const files = bundle?.output ?? []
+  return {
+    script: files.flatMap((file) => (file.type === 'chunk' ? file.code : [])).join('\n'),
+    style: files.flatMap((file) => (file.type === 'asset' ? String(file.source) : [])).join('\n'),
+  }
+}
+
+/** Answers the texts as the page hands them over to be rendered. */
+async function pagePicture(clips: VariantTextClip[], file: string): Promise<VariantTextClip[]> {
+  const { script, style } = await bundlePageTexts()
   const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } })
   await page.route('http://film.test/**', async (route) => {
     const name = path.basename(new URL(route.request().url()).pathname)
@@ -150,17 +160,14 @@ async function pagePicture(clips: VariantTextClip[], file: string): Promise<Vari
     })
   })
   await page.goto('http://film.test/')
-  const faces = Object.entries(FAMILIES).map(
-    ([family, name]) => `@font-face{font-family:"${family}";src:url(/${name})}`,
-  )
   await page.setContent(
-    `<style>${faces.join('')}body{margin:0;background:#000}</style>
-     <div style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0">${clips.map(pageText).join('')}</div>`,
+    `<style>${style} body{margin:0;background:#000}</style>
+     <div id="stage" style="position:relative;width:540px;height:960px;transform:scale(2);transform-origin:0 0"></div>`,
   )
-  await page.evaluate('document.fonts.ready')
+  await page.addScriptTag({ content: script })
+  await page.evaluate(`pageTexts.drawTexts(${JSON.stringify(clips)}, document.getElementById('stage'))`)
   await writeFile(file, await page.screenshot())
-  await page.addScriptTag({ content: bundle?.output[0].code ?? '' })
-  const drawn = await page.evaluate(`${JSON.stringify(clips)}.map(emojiPictures.withEmojiPictures)`)
+  const drawn = await page.evaluate(`${JSON.stringify(clips)}.map(pageTexts.withEmojiPictures)`)
   await page.close()
   return drawn as VariantTextClip[]
 }
