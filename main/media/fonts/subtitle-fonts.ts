@@ -1,17 +1,13 @@
 // Turns the font family of a text into the file that FFmpeg draws it with.
 import { existsSync } from 'node:fs'
 import path from 'node:path'
+import { ownFontFile } from '../../../common/own-fonts'
 import { writeAppLog } from '../../core/app-log'
 import { resourceFolders } from '../../core/resource-folders'
 import { fontFileSupportsCjk, isValidFontFile } from './font-file'
 import { findLinuxFont } from './linux-fonts'
 import { CJK_FALLBACK_FONT_FAMILY, type FontFace, systemFontCandidates } from './system-fonts'
 
-const BUNDLED_FONT_FILES: Record<string, string> = {
-  'WenYue XinQingNianTi': 'WenYue-XinQingNianTi-NC-W8.ttf',
-  'WenYue HouXianDaiTi': 'WenYue-HouXianDaiTi-NC-W4-75.otf',
-  HYYouRanTiJ: 'HYYouRanTiJ.ttf',
-}
 const LATIN_ONLY_FONT_FAMILIES = [
   'Bahnschrift',
   'Arial',
@@ -32,7 +28,7 @@ export const resolveFontFamilyForText = (family: string | undefined, text: strin
 
 /** The file of a font that comes with the application; undefined for other families. */
 export function resolveBundledFontFile(family?: string): string | undefined {
-  const name = family && BUNDLED_FONT_FILES[family]
+  const name = ownFontFile(family)
   if (!name) return
   const places = resourceFolders().map((folder) => path.join(folder, 'fonts', name))
   const found = places.find((place) => existsSync(place))

@@ -1,3 +1,5 @@
+import { OWN_FONT_FILES, type OwnFontFamily } from '../../../common/own-fonts'
+
 export interface FontEntry {
   id: string
   label: string
@@ -23,13 +25,13 @@ const system = (id: string, label: string, family: string, generic: Generic, lic
   licenseLabel,
 })
 
-const own = (id: string, label: string, family: string, file: string, licenseLabel: string): FontEntry => ({
+const own = (id: string, label: string, family: OwnFontFamily, licenseLabel: string): FontEntry => ({
   id,
   label,
   family,
   cssFamily: stack(family, 'sans-serif'),
   source: 'bundled',
-  assetUrl: `./fonts/${file}`,
+  assetUrl: `./fonts/${OWN_FONT_FILES[family]}`,
   licenseLabel,
 })
 
@@ -54,9 +56,9 @@ export const FONT_CATALOG: readonly FontEntry[] = [
   system('pingfang-sc', '苹方', 'PingFang SC', 'sans-serif', MAC),
   system('hiragino-sans-gb', '冬青黑体简体中文', 'Hiragino Sans GB', 'sans-serif', MAC),
   system('noto-sans-sc', 'Noto Sans SC', 'Noto Sans SC', 'sans-serif', SYSTEM),
-  own('wenyue-xinqingnian-w8', '文悦新青年体', 'WenYue XinQingNianTi', 'WenYue-XinQingNianTi-NC-W8.ttf', WENYUE),
-  own('wenyue-houxiandai', '文悦后现代体', 'WenYue HouXianDaiTi', 'WenYue-HouXianDaiTi-NC-W4-75.otf', WENYUE),
-  own('hy-youyanti', '汉仪悠然体', 'HYYouRanTiJ', 'HYYouRanTiJ.ttf', '汉仪字库字体（内部名 HYYouRanTiJ）'),
+  own('wenyue-xinqingnian-w8', '文悦新青年体', 'WenYue XinQingNianTi', WENYUE),
+  own('wenyue-houxiandai', '文悦后现代体', 'WenYue HouXianDaiTi', WENYUE),
+  own('hy-youyanti', '汉仪悠然体', 'HYYouRanTiJ', '汉仪字库字体（内部名 HYYouRanTiJ）'),
 ]
 
 /** The family of new texts and subtitles. */
