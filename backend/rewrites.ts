@@ -35,7 +35,7 @@ function rewriteShots(task: RemixTaskRow, { request }: RewriteRow): RewriteRow['
   const { count, productName, productIntro, shotIds, shotTexts } = request
   return shotIds.flatMap((shotId) => {
     const shot = task.shots.find((candidate) => candidate.shotId === shotId)
-    const line = shotTexts?.[shotId] ?? (shot && lineOf(shot))
+    const line = shotTexts?.[shotId]?.[0] ?? (shot && lineOf(shot))
     if (line === undefined) return []
     return { shotId, rewriteTexts: rewrite(line, count, { name: productName, intro: productIntro }) }
   })
@@ -58,7 +58,7 @@ function startRewrite(call: Call) {
       productIntro: input.required('productIntro', '产品介绍不能为空'),
       otherRequirements: input.text('otherRequirements'),
       shotIds: input.texts('shotIds'),
-      shotTexts: isRecord(shotTexts) ? (shotTexts as Record<string, string>) : undefined,
+      shotTexts: isRecord(shotTexts) ? (shotTexts as Record<string, string[]>) : undefined,
     },
     results: [],
     createTime: new Date().toISOString(),

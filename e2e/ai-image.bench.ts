@@ -75,7 +75,8 @@ async function openGallery(application: Application): Promise<number> {
     const started = performance.now()
     rail.find(({ textContent }) => textContent === '好图替换')?.click()
     const frame = () => new Promise(requestAnimationFrame)
-    const pictures = () => [...document.querySelectorAll<HTMLImageElement>('.replace-card img')]
+    const pictures = () =>
+      [...document.querySelectorAll<HTMLImageElement>('.replace-card img')].filter((one) => one.checkVisibility())
     while (pictures().length < count) await frame()
     const seen = pictures().filter((picture) => picture.getBoundingClientRect().top < window.innerHeight)
     await Promise.all(seen.map((picture) => picture.decode()))

@@ -51,9 +51,9 @@ export type Wishes = Partial<Given> & {
   texts?: string[]
 }
 
-/** The first phrase of a text, short enough for a headline. */
+/** The first phrase of a text, short enough for a headline, without the number that it may have in a list. */
 const phrase = (text: string, length: number) =>
-  [...(text.split(/[，。,.!！？?\n]/)[0] ?? '')].slice(0, length).join('')
+  [...(text.replace(/^\s*\d+\.\s*/, '').split(/[，。,.!！？?\n]/)[0] ?? '')].slice(0, length).join('')
 
 function textsFor(task: ImageTaskRow, index: number): string[] {
   const { genType, productName, instruction, sceneTypes } = task

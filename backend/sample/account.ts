@@ -162,6 +162,33 @@ class Filler {
     })
     await keepRecognition(this.#service, task, toRecognition(spoken))
   }
+
+  /** A cloned voice, ready to be heard and to read films. */
+  async voice(): Promise<void> {
+    const { state, objects } = this.#service
+    const { enterpriseId, id: userId } = this.#user
+    if (state.voices.find((voice) => voice.enterpriseId === enterpriseId)) return
+    const [{ speaker, lines }] = SCRIPTS
+    const previewText = lines[0]?.text ?? ''
+    const target = path.join(this.#work, 'voice.mp3')
+    await speak(this.#programs, [{ text: previewText, speaker, target }])
+    const previewKey = objects.newKey({ enterpriseId, userId }, 'mp3', 'voices')
+    await objects.keep(target, previewKey)
+    const now = new Date().toISOString()
+    state.voices.add({
+      enterpriseId,
+      name: '示例音色',
+      sampleKey: '',
+      status: 1,
+      failReason: '',
+      speaker,
+      previewText,
+      previewStatus: 1,
+      previewKey,
+      createTime: now,
+      updateTime: now,
+    })
+  }
 }
 
 /** Opens the sample account on a first start. The promise ends when its drive is filled. */
@@ -189,6 +216,7 @@ export function openSampleAccount(service: Service, signal: AbortSignal): Promis
       const filler = new Filler(service, programs, user, work)
       // First the task, since the first page shows it.
       await filler.task()
+      await filler.voice()
       await Promise.all(SAMPLE_PROJECTS.flatMap((project) => filler.project(project)))
       state.enterprises.update(enterprise, { sampleFilled: true })
     } catch (failure) {

@@ -90,4 +90,6 @@ export interface CloneMixRequest {
   filename?: string
   durationSec: number
   tracks: { url: string; gain: number; startSec: number }[]
+  /** The file is for the program's next step: nobody is asked for its place, and it is gone after the next start. */
+  passing?: boolean
 }

@@ -7,6 +7,8 @@ import { defaultError } from '../../common/errors'
 
 export interface ReceiveOptions {
   headers?: Record<string, string>
+  /** Takes the place of the usual one, for downloads with rules of their own. */
+  fetch?: (url: string, init: RequestInit) => Promise<Response>
   /** Called with bytes received and, when the server tells it, the whole length, else 0. */
   onProgress?(received: number, total: number): void
   signal?: AbortSignal
@@ -17,11 +19,11 @@ export interface ReceiveOptions {
 
 /** Writes a new file and answers its size; what a failure leaves of it is the caller's to remove. */
 export async function receiveFile(url: string, target: string, options: ReceiveOptions): Promise<number> {
-  const { headers, onProgress, signal, idleMs, texts } = options
+  const { headers, onProgress, signal, idleMs, texts, fetch: open = fetch } = options
   const idle = new AbortController()
   const timer = setTimeout(() => idle.abort(defaultError(texts.silent)), idleMs)
   try {
-    const response = await fetch(url, {
+    const response = await open(url, {
       headers: { ...headers, 'accept-encoding': 'identity' },
       signal: signal ? AbortSignal.any([signal, idle.signal]) : idle.signal,
     })

@@ -4,6 +4,9 @@
 export const PROD_SERVER_BASE_URL = ''
 export const DEV_SERVER_BASE_URL = ''
 
+/** Folder with the update files of all systems; must be encrypted (https). Packaged builds without one never look for updates. */
+export const FEED_URL = ''
+
 /** Domains of the object storage and of the media network in front of it, subdomains included. */
 const STORAGE_DOMAINS: string[] = []
 

@@ -12,6 +12,12 @@ import { resourceFolders } from './resource-folders'
 let quitting = false
 let handshake: CloseHandshake | undefined
 let opening: Promise<void> | undefined
+let pageLoaded: (() => void) | undefined
+
+/** Called once for each window, when its page has loaded. */
+export const onPageLoaded = (listener: () => void): void => {
+  pageLoaded = listener
+}
 
 /** The application ends: nobody is asked any more, but the page still gets to save. */
 export function beginQuitting(): void {
@@ -50,6 +56,7 @@ async function openWindow(): Promise<void> {
   handshake = own
   setCurrentWindow(window)
   own.attach(window)
+  window.onFirstLoad(() => pageLoaded?.())
   window.onCrash(({ reason, exitCode }) => writeAppLog({ kind: 'crash', reason, exitCode }))
   window.onClosed(() => {
     handshake = undefined

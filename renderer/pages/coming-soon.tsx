@@ -4,7 +4,7 @@ import type { I18nKey } from '../i18n/translate'
 import { EmptyState } from '../ui/kit/states'
 import './coming-soon.css'
 
-export type Purpose = Extract<I18nKey, `comingSoon.${string}` | `home.feature.${string}.desc`>
+export type Purpose = Extract<I18nKey, `home.feature.${string}.desc`>
 
 interface ComingSoonProps {
   title: string

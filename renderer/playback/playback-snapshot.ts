@@ -9,6 +9,8 @@ export interface PlaybackSpan {
 export interface PlaybackVideoClip extends PlaybackSpan {
   id: string
   assetId: string
+  /** What the user knows it by. */
+  name?: string
   file: string
   cover?: string
   sourceStart: number

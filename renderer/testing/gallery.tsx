@@ -1,5 +1,6 @@
 import './gallery.css'
 import { addForcedStates } from './forced-states'
+import { MixRules } from './gallery-drawers'
 import { Menus, Messages, States } from './gallery-feedback'
 import { Buttons, Choices, Fields, Numbers } from './gallery-inputs'
 import { Colors, SettingsRows, SmallParts } from './gallery-settings'
@@ -34,6 +35,7 @@ export const Gallery = () => (
     </div>
     <Overlays />
     <Cards />
+    <MixRules />
   </main>
 )
 

@@ -52,6 +52,7 @@ function videoClip(clip: MixClip, muted: boolean, slots: Slots = new Map()): Pla
   return {
     id: clip.id,
     assetId: clip.assetId,
+    name: clip.name,
     file: clip.mediaUrl ?? '',
     cover: clip.thumbnailUrl,
     ...span,
@@ -190,7 +191,7 @@ function contentOf(project: MixProject, selectedId: string | undefined): Content
     ...picturesOf(project, slots, shown, editClips),
     compositeVideoClips: clipsOn(project, (track) => isCompositeVideoTrack(track) && track.visible)
       .filter(({ clip }) => clip.kind === 'video' && clip.mediaUrl)
-      .map(({ clip, track }) => ({ ...videoClip(clip, track.muted), volume: 100 })),
+      .map(({ clip, track }) => videoClip(clip, track.muted || !!clip.audioMuted)),
     textClips: textClipsOf(project, slots, shown),
     stickerClips: stickerClipsOf(project, selectedId),
     bgmClips: musicClipsOf(project),

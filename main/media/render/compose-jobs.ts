@@ -211,11 +211,12 @@ export async function exportCompositions(
     },
   }
   const result = await cancellable(id, async (cancelled) => {
-    await prefetchBatchMediaInputs(variants, batchMusic, (downloadPercent) => {
+    const tellDownload = (downloadPercent: number) => {
       const counts = { completed: 0, total: variants.length, seconds: 0, stage: 'downloading' as const }
       const progress = progressOf(variants[0], profile, { ...counts, downloadPercent })
       sendTo(page, onComposeProgress, { ...progress, jobId: id })
-    })
+    }
+    await prefetchBatchMediaInputs(variants, batchMusic, tellDownload, cancelled)
     return renderAll(job, cancelled)
   })
   return { ok: true, exported: result.items.length, directory, ...result }

@@ -2,6 +2,7 @@
 import { stat } from 'node:fs/promises'
 import { clamp } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
+import { waitFor } from '../../core/waiting'
 import { ensureMediaCached } from '../media-cache'
 import { lastPictureAt, probeMedia } from '../probe'
 
@@ -64,6 +65,7 @@ export async function prefetchBatchMediaInputs(
   variants: readonly ExportVariant[],
   batchMusic: readonly VariantBgmClip[],
   onDownload: OnDownload,
+  cancelled: AbortSignal,
 ): Promise<void> {
   const addresses = addressesOf(variants, batchMusic)
   const waiting = addresses.values()
@@ -71,7 +73,8 @@ export async function prefetchBatchMediaInputs(
   const report = (fraction: number) => onDownload((done + clamp(fraction, 0, 1)) / addresses.length)
   const worker = async () => {
     for (const address of waiting) {
-      await resolveInput(address, report).catch(() => undefined)
+      if (cancelled.aborted) return
+      await waitFor(resolveInput(address, report), cancelled).catch(() => undefined)
       done++
       report(0)
     }

@@ -10,7 +10,7 @@ import { copyIntoPlace } from '../../media/export-files'
 import { mediaInput } from '../../media/media-input'
 import { probeMedia } from '../../media/probe'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { inWorkFolder } from '../../media/work-folders'
+import { ensureWorkDir, inWorkFolder } from '../../media/work-folders'
 import { downloadSourceVideo } from './source-video'
 
 const SHORTEST_SEC = 0.1
@@ -27,13 +27,8 @@ export async function exportMix(
   request: CloneMixRequest,
 ): Promise<{ cancelled: true } | { cancelled: false; saved: string }> {
   if (!request?.videoUrl) throw defaultError('暂无可下载的成片')
-  const { dialogs, folders } = desktop()
-  const saved = await dialogs.chooseSavePath({
-    title: '保存复刻成片',
-    folder: folders.downloads,
-    name: safeFileName(request.filename, '复刻成片.mp4'),
-    filters: [{ name: 'MP4 视频', extensions: ['mp4'] }],
-  })
+  const name = safeFileName(request.filename, '复刻成片.mp4')
+  const saved = request.passing ? path.join(await ensureWorkDir(), name) : await choosePlace(name)
   if (!saved) return { cancelled: true }
   await inWorkFolder(async (folder) => {
     const video = path.join(folder, 'video.mp4')
@@ -43,6 +38,12 @@ export async function exportMix(
     await copyIntoPlace(film, saved)
   })
   return { cancelled: false, saved }
+}
+
+function choosePlace(name: string): Promise<string | undefined> {
+  const { dialogs, folders } = desktop()
+  const filters = [{ name: 'MP4 视频', extensions: ['mp4'] }]
+  return dialogs.chooseSavePath({ title: '保存复刻成片', folder: folders.downloads, name, filters })
 }
 
 async function downloadTracks(wanted: CloneMixRequest['tracks'], folder: string): Promise<Track[]> {

@@ -1,5 +1,7 @@
 import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
 import { PlaybackLoadingOverlay } from '../../ui/progress/playback-loading-overlay'
+import { cancelDubbingJob } from '../../workbench/dubbing/dubbing-job'
 import './compose-overlay.css'
 import { COMPOSE_OVERLAY_MIN_MS, type Composing } from './use-compose-overlay'
 
@@ -25,6 +27,7 @@ export interface ComposeOverlayProps {
 }
 
 export function ComposeOverlay({ composing, covering, onTarget }: ComposeOverlayProps) {
+  const { t } = useI18n()
   const { dubbing } = composing
   return (
     <PlaybackLoadingOverlay
@@ -37,6 +40,12 @@ export function ComposeOverlay({ composing, covering, onTarget }: ComposeOverlay
       percent={percentOf(composing)}
       message={useMessage(composing)}
       messageNoWrap={Boolean(dubbing && !dubbing.retrying)}
-    />
+    >
+      {dubbing && covering && (
+        <Button variant="secondary" size="sm" data-testid="mix-compose-overlay-cancel" onClick={cancelDubbingJob}>
+          {t('common.cancel')}
+        </Button>
+      )}
+    </PlaybackLoadingOverlay>
   )
 }

@@ -6,7 +6,6 @@ import { aiTools } from './ai-tools'
 import { appDialogs } from './app-dialogs'
 import { audioLibrary } from './audio-library'
 import { cloudDrive } from './cloud-drive'
-import { comingSoon } from './coming-soon'
 import { easyMix } from './easy-mix'
 import { easyMixPreview } from './easy-mix-preview'
 import { easyMixTools } from './easy-mix-tools'
@@ -32,7 +31,6 @@ export const EN_MESSAGES: Partial<Record<I18nKey, string>> = {
   ...appDialogs,
   ...audioLibrary,
   ...cloudDrive,
-  ...comingSoon,
   ...easyMix,
   ...easyMixPreview,
   ...easyMixTools,

@@ -2,7 +2,7 @@ import type { mixPreview as chinese } from '../zh/mix-preview'
 
 export const mixPreview: Record<keyof typeof chinese, string> = {
   'mixPreview.structure.title': 'Shots in this video',
-  'mixPreview.structure.edit': 'Edit material',
+  'mixPreview.structure.edit': 'Edit',
   'mixPreview.structure.editHint': 'Edit this material in the timeline editor',
   'mixPreview.structure.label': 'Shot {storyboard}-{candidate}{part}',
   'mixPreview.structure.rowTitle':
@@ -10,7 +10,7 @@ export const mixPreview: Record<keyof typeof chinese, string> = {
   'mixPreview.structure.rowPart': ' (part {part})',
   'mixPreview.duplicate.min': 'Lowest duplicate rate',
   'mixPreview.duplicate.max': 'Highest duplicate rate',
-  'mixPreview.duplicate.badge': '{rate}% duplicate',
+  'mixPreview.duplicate.badge': '{rate}% alike',
   'mixPreview.duplicate.badgeTitle':
     'Picture {video}% · text {text}% · voice {voice}% · BGM {bgm}%\nWeighted: picture 90% / text 5% / voice 2.5% / BGM 2.5%',
   'mixPreview.sort.title': 'Sort',

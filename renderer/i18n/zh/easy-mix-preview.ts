@@ -9,6 +9,10 @@ export const easyMixPreview = {
   'easyMixBatch.hint.uploadNotRegistered': '（{count} 条上传未登记）',
   'easyMixBatch.hint.localOnly': '（未关联任务，仅本地保存）',
   'easyMixBatch.hint.savedTo': '，已保存到「下载/混剪成片」',
+  'easyMixBatch.warning.drift': '整体时长偏差较大，建议调整文案或语速',
+  'easyMixBatch.warning.skipped': '{count} 个分镜因无对标素材已跳过',
+  'easyMixBatch.warning.repeated':
+    '可用组合只有 {found} 种，已重复填充到 {count} 条（增加音色 / BGM / 仿写文案或混剪素材可拉开差异）',
   'easyMixBatch.toast.noVoiceText': '没有可配音的文案',
   'easyMixBatch.toast.ttsEmpty': '配音结果为空，请重试',
   'easyMixBatch.toast.noPreviewCombos': '未能生成可预览组合，请检查对标视频与配音',

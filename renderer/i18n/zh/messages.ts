@@ -5,7 +5,6 @@ import { aiTools } from './ai-tools'
 import { appDialogs } from './app-dialogs'
 import { audioLibrary } from './audio-library'
 import { cloudDrive } from './cloud-drive'
-import { comingSoon } from './coming-soon'
 import { easyMix } from './easy-mix'
 import { easyMixPreview } from './easy-mix-preview'
 import { easyMixTools } from './easy-mix-tools'
@@ -31,7 +30,6 @@ export const ZH_MESSAGES = {
   ...appDialogs,
   ...audioLibrary,
   ...cloudDrive,
-  ...comingSoon,
   ...easyMix,
   ...easyMixPreview,
   ...easyMixTools,

@@ -60,7 +60,6 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
 
   const common = { refreshKey, onRequestSubmit: setRequest, onUseExample: () => void fillExample(category) }
   const content = () => {
-    if (!options) return error ? <ErrorState message={error} onRetry={() => void load()} /> : <PageLoading />
     if (category === 4)
       return (
         <>
@@ -85,7 +84,9 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   }
   return (
     <WorkbenchPageLayout title={titleKey && t(titleKey)} data-testid="ai-image-page-layout">
-      <div className="ai-image" data-loaded={options !== undefined}>
+      {!options && (error ? <ErrorState message={error} onRetry={() => void load()} /> : <PageLoading />)}
+      {/* Drawn unseen, so that the results load at the same time as the options. */}
+      <div className="ai-image" hidden={!options}>
         {content()}
       </div>
       {request && <ProjectDialog request={request} onClose={() => setRequest(undefined)} />}

@@ -31,7 +31,7 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
   const root = useRef<HTMLElement>(null)
   const shownTaskId = useShownTaskId(taskId)
   const page = useOpenTask(shownTaskId, pageKey, root)
-  const preview = useEasyMixBatchPreview(pageKey)
+  const preview = useEasyMixBatchPreview()
   const { setActiveRemixTaskId, markMixTouched } = useWorkbenchEditor()
   const { view, loads, flush } = page
 

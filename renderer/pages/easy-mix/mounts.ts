@@ -16,7 +16,8 @@ import type { EasyMixPreviewSession } from './document/preview-session'
 import type { EasyMixLocalVideo, EasyMixSelection } from './document/records'
 import type { RewriteCell } from './script/rewrite/rewrite-cells'
 import type { RewriteControls } from './script/rewrite/rewrite-controls'
-import type { EasyMixPreviewItem } from './variants/preview-item'
+import type { EasyMixVariant } from './variants/easy-mix-variant'
+import type { FilmBatchState } from './variants/film-batch'
 
 export type EasyMixLayout = 'wizard' | 'pro-prep'
 
@@ -33,7 +34,11 @@ export interface ShotEditing {
    * One step in the order of all saves of shots. `change` gets the shots as they are when its turn comes, read again if
    * the page was hidden meanwhile. Answers them as saved; rejects, with nothing changed, when the save fails.
    */
-  saveShots: (change: (shots: readonly TaskShot[]) => TaskShot[]) => Promise<readonly TaskShot[]>
+  saveShots: (
+    change: (shots: readonly TaskShot[]) => TaskShot[],
+    /** Shown, and written into, until the answer is there. */
+    wished?: readonly TaskShot[],
+  ) => Promise<readonly TaskShot[]>
   /** Shared by everything that saves shots: a second one meanwhile is refused with a toast. */
   runGuarded: <Result>(action: () => Result | Promise<Result>) => Promise<Result | undefined>
 }
@@ -146,22 +151,8 @@ export interface SaveOriginalClipsProps {
   onQueued: () => void
 }
 
-export interface EasyMixBatchPreview {
-  previewLoading: boolean
-  previewItems: readonly EasyMixPreviewItem[]
-  exporting: boolean
-  exportProgress: number
-  exportStatusText: string
-  /** When not empty, the page asks whether to open this folder. */
-  exportFolderPath: string
-  exportOverlayOpen: boolean
-  mixVoiceVolume: number
-  mixBgmVolume: number
-  /** Null leaves every film its own speed. */
-  mixVoiceSpeed: number | null
-  lastPreviewFingerprint: string
+export interface EasyMixBatchPreview extends FilmBatchState {
   runPreview: (session: EasyMixPreviewSession) => Promise<void>
-  abortPreviewWork: () => void
   handleExportSelectedClick: (ids: readonly string[]) => void
   handleExportCancel: () => void
   handleOpenExportFolder: () => void
@@ -174,7 +165,7 @@ export interface EasyMixBatchPreview {
 
 export interface EasyMixPreviewPaneProps {
   pageKey?: string
-  items: readonly EasyMixPreviewItem[]
+  items: readonly EasyMixVariant[]
   aspectPreset: string
   loading: boolean
   skeletonCount: number

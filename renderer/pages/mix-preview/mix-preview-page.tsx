@@ -22,6 +22,7 @@ import { PreviewPlayerPanel } from './player/preview-player-panel'
 import { type StructureRow, structureRows } from './player/structure-rows'
 import { useShownVariant } from './player/use-shown-variant'
 import { VariantStructureStrip } from './player/variant-structure-strip'
+import { MixSettingsDrawer } from './settings/mix-settings-drawer'
 import { PreviewToolbar } from './toolbar/preview-toolbar'
 import { useVariantBatch } from './variants/use-variant-batch'
 import { useVariantCount } from './variants/use-variant-count'
@@ -46,6 +47,7 @@ export interface MixPreviewPageProps {
   onEditMaterial: (request: EditMaterialRequest) => void
 }
 
+const ignore = () => {}
 const NOTHING_EXPORTS: ReadonlyMap<number, number> = new Map()
 
 function aspectRatioOf(preset: string): number {
@@ -167,6 +169,8 @@ export function MixPreviewPage(props: MixPreviewPageProps) {
       {exporting.finished && (
         <ExportFinishedDialog result={exporting.finished} names={names} onClose={exporting.closeFinished} />
       )}
+      {/* Nothing follows its rules yet, so nothing opens it. */}
+      <MixSettingsDrawer open={false} onClose={ignore} />
     </div>
   )
 }

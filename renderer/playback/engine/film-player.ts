@@ -3,10 +3,11 @@ import type { FrameSize } from '../../../common/export-settings'
 import { snapSecondsToFrame } from '../../../common/transitions'
 import { Clock, type ClockReport } from './clock'
 import { Deck } from './deck'
-import { EMPTY_FILM, endOf, type Film, isWithin, type Scene, sceneAt } from './film'
+import { EMPTY_FILM, type Film, type Scene, sceneAt } from './film'
 import { FramePainter } from './frame-painter'
+import { InsetPictures } from './inset-pictures'
 import type { MediaFailure } from './media-failure'
-import { PictureSlot } from './picture-slot'
+import { Patience } from './patience'
 import { type Gains, Sounds } from './sounds'
 
 export type PlayerStatus = 'idle' | 'loading' | 'buffering' | 'ready' | 'error'
@@ -24,26 +25,16 @@ interface Equipment {
   sounds: Sounds
 }
 
-/** A picture that is missing for less is not worth a stop. */
-const BUFFERING_MS = 180
-/** A file that brings nothing for this long is passed over. */
-const SILENT_LINE_MS = 8000
-/** Voices that are not there by then come in late. */
-const VOICE_PATIENCE_MS = 1500
-const WATCH_MS = 250
-
 export class FilmPlayer {
   readonly #clock: Clock
   readonly #listeners = new Set<() => void>()
-  readonly #pictures = new Map<string, PictureSlot>()
+  readonly #patience = new Patience(() => this.#consider())
+  readonly #insets = new InsetPictures(() => this.#tell())
   #film: Film = EMPTY_FILM
   #equipment: Equipment | undefined
   #scene: Scene = { progress: 1 }
   #wantsPlay = false
   #hasPicture = false
-  #missingSince = 0
-  #waitingSince = 0
-  #watch = 0
   #gains: Gains = {}
   #failures: readonly MediaFailure[] = []
 
@@ -87,7 +78,7 @@ export class FilmPlayer {
     const slot = this.#equipment?.deck.active
     if (!slot || !this.segment) return 'idle'
     if (slot.failure) return 'error'
-    if (this.#waitingSince) return 'buffering'
+    if (this.#patience.isWaiting) return 'buffering'
     return slot.isReady ? 'ready' : this.#wantsPlay ? 'buffering' : 'loading'
   }
 
@@ -135,13 +126,16 @@ export class FilmPlayer {
     if (this.#wantsPlay || this.#film.duration <= 0) return
     if (this.time >= this.#film.duration - 0.001) this.#clock.seek(this.#film.loopStart)
     this.#wantsPlay = true
+    // Links and lines recover.
+    const { active } = this.#equipment?.deck ?? {}
+    if (active?.failure) active.retry()
     this.#wait()
   }
 
   pause(): void {
     const wasPlaying = this.#wantsPlay
     this.#wantsPlay = false
-    this.#endWait()
+    this.#patience.end()
     this.#clock.stop()
     this.#stopMedia()
     if (!wasPlaying) return
@@ -156,7 +150,7 @@ export class FilmPlayer {
   /** Stands there afterwards. */
   seek(seconds: number): void {
     this.#wantsPlay = false
-    this.#endWait()
+    this.#patience.end()
     this.#stopMedia()
     this.#clock.seek(seconds)
   }
@@ -171,7 +165,7 @@ export class FilmPlayer {
   retry(): void {
     const { deck, sounds } = this.#equipment ?? {}
     if (deck?.active.failure) deck.active.retry()
-    for (const slot of this.#pictures.values()) if (slot.failure) slot.retry()
+    this.#insets.retry()
     sounds?.retry()
     this.#tell()
   }
@@ -189,19 +183,13 @@ export class FilmPlayer {
 
   /** Plays a picture-in-picture video in this element. Answers how to end that. */
   showPicture(id: string, video: HTMLVideoElement): () => void {
-    const slot = new PictureSlot(video, () => this.#tell())
-    this.#pictures.set(id, slot)
-    this.#followPicture(id, slot)
-    return () => {
-      this.#pictures.delete(id)
-      slot.close()
-    }
+    const end = this.#insets.show(id, video)
+    this.#insets.follow(this.#film.pictures, this.#clock)
+    return end
   }
 
-  /** Width divided by height of a picture-in-picture video, once it is known. */
   aspectOfPicture(id: string): number | undefined {
-    const { videoWidth = 0, videoHeight = 0 } = this.#pictures.get(id)?.video ?? {}
-    return videoHeight > 0 ? videoWidth / videoHeight : undefined
+    return this.#insets.aspectOf(id)
   }
 
   /** Seconds between the clock and each voice that is heard. */
@@ -236,17 +224,7 @@ export class FilmPlayer {
 
   #followBesides(): void {
     this.#equipment?.sounds.update(this.#clock.running, this.#clock.isRunning)
-    for (const [id, slot] of this.#pictures) this.#followPicture(id, slot)
-  }
-
-  #followPicture(id: string, slot: PictureSlot): void {
-    const clip = this.#film.pictures.find((picture) => picture.id === id)
-    if (!clip) return
-    const { running, isRunning, time } = this.#clock
-    if (slot.clip?.file !== clip.file) slot.hold(clip, time)
-    slot.setLoudness(isWithin(clip, time) ? 1 : 0)
-    if (isRunning && running >= endOf(clip)) slot.media.stop()
-    else slot.follow(clip, running, isRunning)
+    this.#insets.follow(this.#film.pictures, this.#clock)
   }
 
   #showPicture(): void {
@@ -273,45 +251,28 @@ export class FilmPlayer {
     }
   }
 
-  /** Stops the clock when the picture is missing for longer than a moment. */
   #checkPicture(): void {
     const { active } = this.#equipment?.deck ?? {}
-    const isMissing = this.#scene.segment && active && !active.failure && (!active.isReady || active.isStarved)
-    if (!isMissing) this.#missingSince = 0
-    else if (!this.#missingSince) this.#missingSince = performance.now()
-    else if (performance.now() - this.#missingSince > BUFFERING_MS) {
-      this.#clock.stop()
-      this.#stopMedia()
-      this.#wait()
-    }
+    if (!active || !this.#scene.segment || !this.#patience.isOver(active)) return
+    this.#clock.stop()
+    this.#stopMedia()
+    this.#wait()
   }
 
   /** Until everything is there that is seen and heard now. */
   #wait(): void {
-    this.#missingSince = 0
-    this.#waitingSince = performance.now()
+    this.#patience.begin()
     this.#refresh()
     this.#consider()
-    if (this.#waitingSince) this.#watch = window.setInterval(() => this.#consider(), WATCH_MS)
-  }
-
-  #endWait(): void {
-    this.#waitingSince = 0
-    clearInterval(this.#watch)
   }
 
   #consider(): void {
     const { deck, sounds } = this.#equipment ?? {}
     if (deck?.active.failure) this.#paint()
-    if (deck && sounds && this.#waitingSince) {
-      const now = performance.now()
-      const { active } = deck
-      const canSee = !this.#scene.segment || active.isReady || active.failure
-      if (!canSee && now - Math.max(active.heardAt, this.#waitingSince) > SILENT_LINE_MS) active.giveUp()
-      else if (canSee && (sounds.isReadyAt(this.time) || now - this.#waitingSince > VOICE_PATIENCE_MS)) {
-        this.#endWait()
-        this.#clock.start(Math.max(deck.leadMs, sounds.leadMs(this.time)))
-      }
+    const seen = this.#scene.segment && deck?.active
+    if (deck && sounds && this.#patience.isWaiting && this.#patience.canGoOn(seen, sounds.isReadyAt(this.time))) {
+      this.#patience.end()
+      this.#clock.start(Math.max(deck.leadMs, sounds.leadMs(this.time)))
     }
     this.#tell()
   }
@@ -319,21 +280,16 @@ export class FilmPlayer {
   #stopMedia(): void {
     this.#equipment?.deck.pause()
     this.#equipment?.sounds.pause()
-    for (const { media } of this.#pictures.values()) media.stop()
+    this.#insets.pause()
   }
 
   #findFailures(): MediaFailure[] {
     const { deck, sounds } = this.#equipment ?? {}
     const reason = deck?.active.failure
-    const main = this.segment
-    const pictures = [...this.#pictures.values()].flatMap(({ clip, failure }) =>
-      clip && failure && isWithin(clip, this.time) ? [{ clip, reason: failure }] : [],
-    )
+    const { segment } = this
     return [
-      ...(reason && main ? [{ clip: main, reason }, ...pictures] : pictures).map(({ clip, ...why }) => ({
-        ...{ id: clip.id, kind: 'video' as const, name: clip.name },
-        ...why,
-      })),
+      ...(reason && segment ? [{ id: segment.id, kind: 'video' as const, name: segment.name, reason }] : []),
+      ...this.#insets.failuresAt(this.time),
       ...(sounds?.failuresAt(this.time) ?? []),
     ]
   }

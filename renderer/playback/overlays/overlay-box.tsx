@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
-import { type Box, type Handle, placeHandles } from './geometry'
+import { type Box, distance, type Handle, handlePoint, type Point, placeHandles, pointerAngleDegrees } from './geometry'
 import { type GestureOptions, useOverlayGesture } from './use-overlay-gesture'
 import './overlay-box.css'
 
@@ -77,18 +77,42 @@ function Handles({ kind, box, handles, stage, grip }: HandlesProps) {
       return t(kind === 'sticker' ? 'previewPanel.rotateHandleAria' : 'previewPanel.rotateHandle')
     return t(kind === 'text' ? 'previewPanel.resizeTextBox' : 'previewPanel.resizeHandle', { corner })
   }
-  return handles.map((handle) => (
-    <button
-      key={handle}
-      type="button"
-      className={classNames('overlay-handle', `overlay-handle--${kind}`, handle === 'rotate' && 'overlay-handle--knob')}
-      style={{ left: places[handle]?.x, top: places[handle]?.y, cursor: cursorOf(handle, box) }}
-      aria-label={labelOf(handle)}
-      title={handle === 'rotate' ? t('previewPanel.rotateHandle') : undefined}
-      {...{ [`data-${kind === 'video' ? 'video-frame' : kind}-handle`]: handle }}
-      {...grip(handle)}
+  return (
+    <>
+      <Stem box={box} knob={places.rotate} />
+      {handles.map((handle) => (
+        <button
+          key={handle}
+          type="button"
+          className={classNames(
+            'overlay-handle',
+            `overlay-handle--${kind}`,
+            handle === 'rotate' && 'overlay-handle--knob',
+          )}
+          style={{ left: places[handle]?.x, top: places[handle]?.y, cursor: cursorOf(handle, box) }}
+          aria-label={labelOf(handle)}
+          title={handle === 'rotate' ? t('previewPanel.rotateHandle') : undefined}
+          {...{ [`data-${kind === 'video' ? 'video-frame' : kind}-handle`]: handle }}
+          {...grip(handle)}
+        />
+      ))}
+    </>
+  )
+}
+
+/** Shows which box a knob belongs to. */
+function Stem({ box, knob }: { box: Box; knob?: Point }) {
+  if (!knob) return null
+  const upper = handlePoint(box, 'rotate')
+  const lower = { x: 2 * box.x - upper.x, y: 2 * box.y - upper.y }
+  const edge = distance(knob, upper) <= distance(knob, lower) ? upper : lower
+  const turned = pointerAngleDegrees(edge, knob)
+  return (
+    <i
+      className="overlay-stem"
+      style={{ left: edge.x, top: edge.y, width: distance(edge, knob), transform: `rotate(${turned}deg)` }}
     />
-  ))
+  )
 }
 
 const TURNED_CURSORS = ['ew-resize', 'nwse-resize', 'ns-resize', 'nesw-resize']

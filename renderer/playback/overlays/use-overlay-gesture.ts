@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react'
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import { useLatest } from '../../ui/use-latest'
 import { add, type Box, distance, type Grip, type Point, subtract, turn } from './geometry'
 import type { Follow, Press } from './overlay-edits'
@@ -50,6 +50,13 @@ function pulledByKey(grip: Grip, { box, keyStep = { x: 1, y: 1 } }: GestureOptio
   const outward = turn({ x: grip === 'w' ? -1 : 1, y: 0 }, grip === 'w' || grip === 'e' ? box.rotation : 0)
   const step = (grows * KEY_STEP_PX * fast) / 2
   return { from, to: add(from, { x: outward.x * step, y: outward.y * step }) }
+}
+
+/** Whoever clicks the picture and then steps through it by arrow keys must not move what he clicked: only Tab leads here. */
+function keepArrowsWithTimeline(event: MouseEvent): void {
+  event.preventDefault()
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement && focused !== event.currentTarget) focused.blur()
 }
 
 /** Pulls an overlay by pointer or arrow keys. Changes go out once for each drawn picture. */
@@ -111,6 +118,7 @@ export function useOverlayGesture(options: GestureOptions) {
     latest.current.begin({ grip, from, snaps: false })(to)
   }
   return (grip: Grip) => ({
+    onMouseDown: keepArrowsWithTimeline,
     onPointerDown: (event: PointerEvent) => press(event, grip),
     onPointerMove: move,
     onPointerUp: end,

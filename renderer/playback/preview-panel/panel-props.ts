@@ -71,10 +71,6 @@ export interface MixPreviewPanelProps extends TimelineContent, TimelineOverlays,
   canvasRatio?: string
   /** Where the panel lies in the page, in pixels. */
   layoutFrame?: ContentRect
-  /** Upper edge of the timeline, in design units. */
-  timelineTop?: number
-  /** Changes whenever the page is laid out anew. */
-  layoutKey?: string
   floating?: boolean
   onTimelineTimeChange?: (seconds: number, forced: boolean) => void
   onTimelineSeek?: (seconds: number, pause: boolean) => void

@@ -25,8 +25,8 @@ function Picture({ player, clip, isShown }: { player: FilmPlayer; clip: FilmPict
       data-testid="mix-preview-composite-video-layer"
       data-composite-video-clip-id={id}
       style={{
-        // An element that is not seen at all would start late.
-        opacity: isShown ? opacity / 100 : 0.01,
+        // It plays before it is seen, so that it moves from its first picture on.
+        opacity: isShown ? opacity / 100 : 0,
         left: `${50 + x}%`,
         top: `${50 + y}%`,
         width: `${scale}%`,

@@ -4,6 +4,8 @@ import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text-metrics'
 
 const NOWHERE: ContentRect = { left: 0, top: 0, width: 0, height: 0 }
 const SMALLEST_CHANGE = 0.5
+/** A bar this narrow beside the picture looks like a mistake. */
+const HAIRLINE = 1.5
 
 const isAlike = (a: ContentRect, b: ContentRect): boolean =>
   (Object.keys(a) as (keyof ContentRect)[]).every((side) => Math.abs(a[side] - b[side]) < SMALLEST_CHANGE)
@@ -15,7 +17,9 @@ export function useContentRect(element: RefObject<HTMLElement | null>, aspectRat
     const box = element.current
     if (!box) return
     const measure = () => {
-      const next = fitContentRect({ width: box.clientWidth, height: box.clientHeight }, aspectRatio)
+      const size = { width: box.clientWidth, height: box.clientHeight }
+      const fitted = fitContentRect(size, aspectRatio)
+      const next = fitted.left + fitted.top < HAIRLINE ? { left: 0, top: 0, ...size } : fitted
       // A hidden page may have no size; what was drawn stays as it is.
       if (next.width > 0) setRect((current) => (isAlike(current, next) ? current : next))
     }

@@ -80,6 +80,7 @@ function LayoutFrameView({ node, parent, className, style, overrides }: FramePro
       data-tresk-type={node.type}
       data-control={controlKindOf(node.name)}
       data-nav-sibling={node.navSibling ? 'true' : undefined}
+      data-instant-tip={node.tip}
       style={{
         ...frameStyle(node, parent, scale),
         ...style,

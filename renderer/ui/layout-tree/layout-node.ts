@@ -75,6 +75,8 @@ export interface LayoutNode {
   /** Stands beside a navigation rail and takes the rest of the width. */
   navSibling?: boolean
   navTarget?: string
+  /** Of a frame: shown beside it while the pointer rests there. */
+  tip?: string
   tableCol?: boolean
   tableHeader?: boolean
   tableRow?: boolean

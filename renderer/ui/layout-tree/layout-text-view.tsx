@@ -103,12 +103,14 @@ function EditableTextView({ editable, style, ...rest }: EditableTextViewProps) {
     <div
       {...rest}
       ref={element}
-      style={{ ...style, outline: 'none', cursor: 'text' }}
+      style={{ whiteSpace: 'pre-wrap', ...style, outline: 'none', cursor: 'text' }}
       role="textbox"
       aria-multiline="true"
       aria-placeholder={placeholder}
       tabIndex={0}
-      contentEditable
+      // Pasted text takes the look of the cell.
+      contentEditable="plaintext-only"
+      suppressContentEditableWarning
       data-editable="true"
       data-placeholder={placeholder}
       onInput={(event) => {

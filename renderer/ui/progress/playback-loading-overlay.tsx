@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { clamp } from '../../../common/numbers'
 import { classNames } from '../kit/class-names'
 import { DotsSpinner } from '../kit/dots-spinner'
@@ -23,6 +23,8 @@ export interface PlaybackLoadingOverlayProps {
   appearance?: 'dark' | 'light'
   /** Hides the overlay at once, without its exit. */
   suppressed?: boolean
+  /** Below the percent, such as a way to give up. */
+  children?: ReactNode
 }
 
 type Phase = 'hidden' | 'shown' | 'finishing'
@@ -37,6 +39,7 @@ export function PlaybackLoadingOverlay({
   percent,
   appearance = 'dark',
   suppressed = false,
+  children,
 }: PlaybackLoadingOverlayProps) {
   const [phase, setPhase] = useState<Phase>(open ? 'shown' : 'hidden')
   const finishing = phase === 'finishing'
@@ -75,6 +78,7 @@ export function PlaybackLoadingOverlay({
         <span className={part('percent', light && 'light')} data-testid="playback-loading-percent">
           {percent === undefined || percent === null ? eased : known}%
         </span>
+        {children}
       </div>
     </div>
   )

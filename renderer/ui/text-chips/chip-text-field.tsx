@@ -22,6 +22,7 @@ export interface ChipTextFieldHandle {
   textBeforeCaret: () => string | undefined
   /** As if typed: it can be undone, and is reported. */
   replaceText: (start: number, end: number, text: string) => void
+  selectText: (start: number, end: number) => void
   /** Where a character stands in the window. */
   placeOf: (offset: number) => DOMRect
 }
@@ -32,6 +33,8 @@ export interface ChipTextFieldProps {
   /** The chips of a text, in order. */
   findChips: (text: string) => TextChip[]
   onChipClick?: (chip: TextChip) => void
+  /** The pointer has come to a chip, or gone from all of them. */
+  onChipHover?: (chip: TextChip | undefined) => void
   /** After every input, once it is reported. */
   onInput?: () => void
   onKeyDown?: (event: KeyboardEvent) => void
@@ -53,6 +56,7 @@ export function ChipTextField(props: ChipTextFieldProps) {
     value,
     findChips,
     onChipClick,
+    onChipHover,
     onKeyDown,
     onCaretTaken,
     label,
@@ -77,7 +81,10 @@ export function ChipTextField(props: ChipTextFieldProps) {
     if (document.activeElement === element) placeCaretAtOffset(element, value.length)
   }, [value])
   useLayoutEffect(() => (field.current ? colorChips(field.current, chips) : undefined), [chips])
-  useWholeChips(field, chips)
+  useWholeChips(
+    field,
+    useMemo(() => chips.filter(({ isOpen }) => !isOpen), [chips]),
+  )
 
   const takeInput = () => {
     const element = field.current
@@ -102,6 +109,9 @@ export function ChipTextField(props: ChipTextFieldProps) {
       selectText(field.current, start, end)
       document.execCommand('insertText', false, text)
     },
+    selectText(start, end) {
+      if (field.current) selectText(field.current, start, end)
+    },
     placeOf: (offset) =>
       (field.current ? rangeOf(field.current, offset, offset + 1) : new Range()).getBoundingClientRect(),
   }))
@@ -115,12 +125,19 @@ export function ChipTextField(props: ChipTextFieldProps) {
     return chips[index]
   }
 
+  const hovered = useRef<number>(undefined)
+  const hover = (chip: TextChip | undefined) => {
+    if (hovered.current === chip?.start) return
+    hovered.current = chip?.start
+    onChipHover?.(chip)
+  }
+
   return (
     <div className={classNames('chip-text scroll', disabled && 'is-disabled', className)}>
       <div ref={marks} className="chip-text__marks" aria-hidden="true">
         {cutAtChips(shown, chips).map(({ start, text, chip }) =>
           chip ? (
-            <mark key={start} className={chip.isActive ? 'is-active' : undefined}>
+            <mark key={start} className={classNames(chip.isActive && 'is-active', chip.className)}>
               {text}
             </mark>
           ) : (
@@ -162,8 +179,12 @@ export function ChipTextField(props: ChipTextFieldProps) {
           if (chip) onChipClick(chip)
         }}
         onMouseMove={(event) => {
-          event.currentTarget.style.cursor = onChipClick && chipAt(event) ? 'pointer' : ''
+          if (!onChipClick && !onChipHover) return
+          const chip = chipAt(event)
+          event.currentTarget.style.cursor = chip && !chip.isOpen ? 'pointer' : ''
+          hover(chip)
         }}
+        onMouseLeave={() => hover(undefined)}
       />
     </div>
   )

@@ -3,6 +3,10 @@ export interface TextChip {
   start: number
   end: number
   isActive?: boolean
+  /** Only marked: its characters are edited like all others. */
+  isOpen?: boolean
+  /** For a mark that looks different. */
+  className?: string
 }
 
 const contains = ({ start, end }: TextChip, offset: number) => start < offset && offset < end

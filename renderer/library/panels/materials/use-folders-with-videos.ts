@@ -5,12 +5,12 @@ import { isVideoFile, VIDEO_UPLOAD_TYPE } from '../../material/cloud-item'
 
 const CHECKS_AT_ONCE = 3
 
-/** The folders that hold a video themselves: only these can be dragged to the timeline. */
+/** The folders that hold a video themselves, with the ids of these videos: no other folder can be dragged into a film. */
 export function useFoldersWithVideos(
   items: readonly CloudItem[],
   uploads: ReadonlyMap<number, FolderUploadProgress>,
-): ReadonlySet<number> {
-  const [withVideos, setWithVideos] = useState<ReadonlySet<number>>(new Set())
+): ReadonlyMap<number, readonly number[]> {
+  const [withVideos, setWithVideos] = useState<ReadonlyMap<number, readonly number[]>>(new Map())
   /** What each folder looked like when it was last asked. */
   const checked = useRef(new Map<number, string>())
   const folders = useMemo(() => items.filter(({ folder }) => folder), [items])
@@ -36,11 +36,12 @@ export function useFoldersWithVideos(
       if (left) return
       if (answer?.ok) {
         checked.current.set(next.id, next.look)
-        const hasVideo = answer.data.items.some(isVideoFile)
+        const videos = answer.data.items.filter(isVideoFile).map(({ id }) => id)
         setWithVideos((now) => {
-          if (now.has(next.id) === hasVideo) return now
-          const changed = new Set(now)
-          if (!changed.delete(next.id)) changed.add(next.id)
+          if (String(now.get(next.id) ?? '') === String(videos)) return now
+          const changed = new Map(now)
+          if (videos.length) changed.set(next.id, videos)
+          else changed.delete(next.id)
           return changed
         })
       }

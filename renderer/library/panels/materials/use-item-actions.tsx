@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
+import type { Appearance } from '../../../ui/kit/modal'
 import { useToast } from '../../../ui/toast/toast'
 import { DeleteDialog } from '../../dialogs/delete-dialog'
 import { MoveDialog } from '../../dialogs/move-dialog'
@@ -32,11 +33,13 @@ export interface ItemActionOptions {
   clearSelection: () => void
   /** The open folder is gone. */
   onFolderDeleted: () => void
+  /** Of the dialogs; as dark as the editor by default. */
+  appearance?: Appearance
 }
 
 /** Creates, renames, moves, deletes and downloads entries of a cloud folder, each after its dialog. */
 export function useItemActions(options: ItemActionOptions) {
-  const { items, folderId, crumbs, onChanged, clearSelection, onFolderDeleted } = options
+  const { items, folderId, crumbs, onChanged, clearSelection, onFolderDeleted, appearance = 'dark' } = options
   const { t } = useI18n()
   const toasts = useToast()
   const { toast, toastError } = toasts
@@ -121,7 +124,7 @@ export function useItemActions(options: ItemActionOptions) {
   }
 
   const openDialog = (): ReactNode => {
-    const frame = { busy, appearance: 'dark', onClose: close } as const
+    const frame = { busy, appearance, onClose: close }
     if (dialog?.kind === 'create')
       return (
         <NameDialog

@@ -12,13 +12,14 @@ export type CardAction = 'view' | 'download' | 'compare' | 'modify' | 'reuse' | 
 
 export interface ReplaceResultCardProps {
   entry: ReplaceResultEntry
+  isFirst: boolean
   /** Given only while results are being chosen. */
   selected?: boolean
   onAction: (action: CardAction, entry: ReplaceResultEntry) => void
 }
 
 export const ReplaceResultCard = memo(function ReplaceResultCard(props: ReplaceResultCardProps) {
-  const { entry, selected, onAction } = props
+  const { entry, isFirst, selected, onAction } = props
   const { t } = useI18n()
   const { task, result } = entry
   const isReady = isReadyResult(result)
@@ -33,6 +34,7 @@ export const ReplaceResultCard = memo(function ReplaceResultCard(props: ReplaceR
           result={result}
           ratio={replaceResultRatio(task) ?? '1 / 1'}
           title={isSelecting ? t(selected ? 'aiImage.unselect' : 'aiImage.select') : undefined}
+          isFirst={isFirst}
           pressed={selected}
           onPress={act(isSelecting ? 'select' : 'view')}
         />

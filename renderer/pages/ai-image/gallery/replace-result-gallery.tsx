@@ -18,6 +18,8 @@ import './replace-result-gallery.css'
 import { type ReplaceResultEntry, toReplaceResultEntries } from './result-entries'
 
 export const RESULT_PAGE_SIZE = 24
+/** As many as a usual window shows. */
+const FIRST_CARDS = 9
 
 export interface ReplaceResultGalleryProps {
   refreshKey: number
@@ -85,7 +87,7 @@ export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
       />
       <div className="replace-gallery scroll" ref={scroller}>
         {entries.length ? (
-          entries.map((entry) => (
+          entries.map((entry, index) => (
             <ReplaceResultCard key={entry.key} entry={entry} selected={selected?.has(entry.key)} onAction={onAction} />
           ))
         ) : (

@@ -22,7 +22,7 @@ import { ReplaceUploadPanel } from './replace-upload-panel'
 import { useReplaceSubmit } from './use-replace-submit'
 
 /** Puts the products of some pictures into others. */
-export function ImageReplaceForm({ options, ...props }: AiImageFormProps & { options: ImageGenOptions }) {
+export function ImageReplaceForm({ options, ...props }: AiImageFormProps & { options: ImageGenOptions | undefined }) {
   const { t } = useI18n()
   const { toast } = useToast()
   const state = useCachedFormState(replaceForm)

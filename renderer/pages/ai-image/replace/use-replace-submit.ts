@@ -9,7 +9,7 @@ import type { AiImageFormProps } from '../submit-request'
 import { replaceForm, withReferences } from './replace-images'
 import { toReplacementRefs } from './use-help-write'
 
-const modelTypeOf = ({ models = [] }: Partial<ImageGenOptions>): number =>
+const modelTypeOf = ({ models = [] }: Partial<ImageGenOptions> = {}): number =>
   (models.find(({ type }) => type === AI_IMAGE_MODEL_TYPE) ?? models[0])?.type ?? AI_IMAGE_MODEL_TYPE
 
 function requestFor(
@@ -31,7 +31,10 @@ function requestFor(
 }
 
 /** Makes one task of each reference image. Those that fail stay in the form with their texts. */
-export function useReplaceSubmit(options: ImageGenOptions, { onRequestSubmit, onCreated }: AiImageFormProps) {
+export function useReplaceSubmit(
+  options: ImageGenOptions | undefined,
+  { onRequestSubmit, onCreated }: AiImageFormProps,
+) {
   const { t } = useI18n()
   const { toast } = useToast()
 

@@ -9,13 +9,15 @@ export interface ResultPictureProps {
   result: ImageGenResult
   ratio: string
   title?: string
+  /** In sight from the start: loaded without waiting for the layout. */
+  isFirst?: boolean
   /** Given while the picture can be chosen. */
   pressed?: boolean
   onPress: () => void
 }
 
 /** The picture, or how far it is. */
-export function ResultPicture({ result, ratio, title, pressed, onPress }: ResultPictureProps) {
+export function ResultPicture({ result, ratio, title, isFirst = false, pressed, onPress }: ResultPictureProps) {
   const { t } = useI18n()
   const isReady = isReadyResult(result)
   const isFailed = isFailedResult(result)
@@ -33,7 +35,7 @@ export function ResultPicture({ result, ratio, title, pressed, onPress }: Result
       onClick={onPress}
     >
       {isReady ? (
-        <img src={result.url} alt="" loading="lazy" decoding="async" draggable={false} />
+        <img src={result.url} alt="" loading={isFirst ? 'eager' : 'lazy'} decoding="async" draggable={false} />
       ) : (
         <>
           {isFailed ? <ImageOff className="i i-24" /> : <DotsSpinner />}

@@ -48,12 +48,10 @@ export function writeEasyMixMaterialDragData(data: DragData, payloads: readonly 
 /** Nothing for a folder that is not known to hold a video, and for a file without an address. */
 export function buildEasyMixMaterialPayload(
   item: CloudItem,
-  foldersWithVideo: ReadonlySet<number>,
-  videoIdsByFolder: ReadonlyMap<number, readonly string[]>,
+  foldersWithVideo: Pick<ReadonlySet<number>, 'has'>,
 ): MaterialPayload | undefined {
   if (!item.folder) return cloudItemToMaterialPayload(item)
-  const holdsVideo = foldersWithVideo.has(item.id) || videoIdsByFolder.get(item.id)?.length || item.childFileCount
-  if (!holdsVideo) return undefined
+  if (!foldersWithVideo.has(item.id) && !item.childFileCount) return undefined
   const { id, name, coverUrl = '' } = item
   return {
     kind: 'materials',

@@ -79,7 +79,7 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
       getShots: () => task?.getShots() ?? [],
       setShotLines: (shotId, lines) => task?.setShotLines(shotId, lines),
       commitShotLines: (shotId, lines) => task?.commitShotLines(shotId, lines),
-      saveShots: async (change) => (await task?.saveShots(change)) ?? [],
+      saveShots: async (change, wished) => (await task?.saveShots(change, { wished })) ?? [],
       runGuarded,
     }),
     [taskId, task, runGuarded],

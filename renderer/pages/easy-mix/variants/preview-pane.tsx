@@ -1,5 +1,126 @@
+import { Download } from 'lucide-react'
+import { type CSSProperties, useCallback, useMemo, useState } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { VirtualGrid } from '../../../library/grid/virtual-grid'
+import { Button } from '../../../ui/kit/button'
+import { Checkbox } from '../../../ui/kit/choices'
 import type { EasyMixPreviewPaneProps } from '../mounts'
+import type { EasyMixVariant } from './easy-mix-variant'
+import { FilmCard } from './film-card'
+import { FilmDialog } from './film-dialog'
+import './preview-pane.css'
+import { useFilmCovers } from './use-film-covers'
 
-export function EasyMixPreviewPane(_props: EasyMixPreviewPaneProps) {
-  return null
+const CARD_GAP = 14
+const LEAST_WIDTH = { portrait: 144, landscape: 240 }
+
+function ratioOf(aspectPreset: string): number {
+  const [width = 0, height = 0] = aspectPreset.split(':').map(Number)
+  return width > 0 && height > 0 ? width / height : 9 / 16
+}
+
+/** The films of a batch: looked at one by one, ticked and exported. */
+export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ...props }: EasyMixPreviewPaneProps) {
+  const { t } = useI18n()
+  const [ticks, setTicks] = useState<ReadonlySet<string>>(new Set())
+  const [openId, setOpenId] = useState<string>()
+  const coverOf = useFilmCovers(items)
+  const toggle = useCallback(
+    (id: string) =>
+      setTicks((now) => {
+        const next = new Set(now)
+        if (!next.delete(id)) next.add(id)
+        return next
+      }),
+    [],
+  )
+  // What was ticked in an earlier batch is gone with it.
+  const ticked = useMemo(() => items.filter(({ id }) => ticks.has(id)).map(({ id }) => id), [items, ticks])
+  const isAll = ticked.length === items.length
+  const open = items.find(({ id }) => id === openId)
+  const ratio = ratioOf(aspectPreset)
+  const cells: readonly (EasyMixVariant | number)[] = loading
+    ? Array.from({ length: Math.max(1, props.skeletonCount) }, (_, index) => index)
+    : items
+  const card = (film: EasyMixVariant) => (
+    <FilmCard
+      id={film.id}
+      index={film.index}
+      seconds={film.durationSeconds}
+      cover={coverOf(film)}
+      isOpen={film.id === openId}
+      isTicked={ticks.has(film.id)}
+      onOpen={setOpenId}
+      onTick={toggle}
+    />
+  )
+  return (
+    <section
+      className="card easy-mix-films"
+      style={{ '--easy-mix-export-ratio': ratio } as CSSProperties}
+      data-testid="easy-mix-preview-pane"
+    >
+      <header className="easy-mix-films__head">
+        <h2>
+          {items.length
+            ? t('easyMixPreviewPane.titleWithCount', { count: items.length })
+            : t('easyMixPreviewPane.batchPreview')}
+        </h2>
+        {items.length > 0 && (
+          <>
+            <Checkbox
+              checked={isAll || (ticked.length > 0 && 'mixed')}
+              data-testid="easy-mix-preview-select-all"
+              onCheckedChange={() => setTicks(new Set(isAll ? [] : items.map(({ id }) => id)))}
+            >
+              {t('mixPreview.toolbar.selectAll')}
+            </Checkbox>
+            <span className="num" data-testid="easy-mix-preview-checked-count">
+              {t('easyMixPreviewPane.selected', { count: ticked.length })}
+            </span>
+            <Button
+              variant="soft"
+              disabled={exporting || loading || !ticked.length}
+              title={ticked.length ? undefined : t('easyMixBatch.toast.pickVariants')}
+              data-testid="easy-mix-pane-export"
+              onClick={() => props.onExportSelected(ticked)}
+            >
+              <Download className="i i-14" />
+              {exporting
+                ? t('mixPreview.variant.exporting')
+                : t('easyMixPreviewPane.exportSelected', { count: ticked.length })}
+            </Button>
+          </>
+        )}
+      </header>
+      <div className="easy-mix-films__body scroll">
+        <VirtualGrid
+          items={cells}
+          keyOf={(cell) => (typeof cell === 'number' ? cell : cell.id)}
+          renderItem={(cell) =>
+            typeof cell === 'number' ? (
+              <div className="easy-mix-film skel" data-testid="easy-mix-preview-skeleton" />
+            ) : (
+              card(cell)
+            )
+          }
+          minColumnWidth={ratio > 1 ? LEAST_WIDTH.landscape : LEAST_WIDTH.portrait}
+          columnGap={CARD_GAP}
+          rowGap={CARD_GAP}
+          cardHeight={(width) => width / ratio}
+        />
+      </div>
+      {open && (
+        <FilmDialog
+          key={open.id}
+          film={open}
+          poster={coverOf(open).url}
+          ratio={ratio}
+          exporting={exporting}
+          levels={props}
+          onClose={() => setOpenId(undefined)}
+        />
+      )}
+    </section>
+  )
 }

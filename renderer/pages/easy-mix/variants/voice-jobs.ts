@@ -11,13 +11,6 @@ export interface TtsJob {
   text: string
 }
 
-export interface SpokenText {
-  url: string
-  durationSeconds: number
-  /** Under which it lies in the media cache. */
-  materialId: string
-}
-
 export const ttsKey = (shotId: string, voice: EasyMixVoiceSource, text: string): string =>
   `${shotId}|${voice.key}|${text}`
 

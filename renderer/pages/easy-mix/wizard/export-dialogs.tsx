@@ -11,7 +11,7 @@ export function ExportDialogs({ preview }: { preview: EasyMixBatchPreview }) {
     <>
       <PageOverlayPortal>
         <AiLoadingOverlay
-          open={preview.exportOverlayOpen}
+          open={preview.exporting}
           label={preview.exportStatusText}
           statusText={preview.exportStatusText}
           uniform={false}

@@ -14,7 +14,7 @@ import { previewTransitions } from '../session/preview-transitions'
 
 export interface PreviewHostProps {
   session: EditorSession
-  layout: Pick<PageLayout, 'placement' | 'mode' | 'areControlsCollapsed' | 'handles' | 'timelineTop'>
+  layout: Pick<PageLayout, 'placement' | 'mode' | 'areControlsCollapsed' | 'handles'>
   isDragged: boolean
   canvasRatio: string
   onCanvasRatioChange: (ratio: string) => void
@@ -103,7 +103,6 @@ function Preview({ session, layout, placement, isFloating, ...props }: PreviewPr
       canvasRatio={props.canvasRatio}
       onCanvasRatioChange={props.onCanvasRatioChange}
       layoutFrame={layoutFrame}
-      timelineTop={layout.timelineTop}
       floating={isFloating}
     />
   )

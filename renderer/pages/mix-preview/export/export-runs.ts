@@ -1,7 +1,7 @@
-// The exports that are under way. They outlive their pages: a preview that is opened again shows its own.
+// The exports of all pages, by the key of the page. They outlive it: a preview that is opened again shows its own.
 import type { ComposeProgress } from '../../../../common/records/compose'
 import { Store } from '../../../ui/store'
-import { cancelBatchExport } from '../../../workbench/export/batch-export'
+import { type BatchExportResult, cancelBatchExport } from '../../../workbench/export/batch-export'
 
 export interface ExportRun {
   jobId: string
@@ -13,8 +13,11 @@ export interface ExportRun {
   isCancelled: boolean
 }
 
-/** By the key of the page. */
-export const exportRuns = new Store<Readonly<Record<string, ExportRun | undefined>>>({})
+type ByPage<State> = Readonly<Record<string, State | undefined>>
+
+export const exportRuns = new Store<ByPage<ExportRun>>({})
+/** Until the user has seen them. */
+export const finishedExports = new Store<ByPage<BatchExportResult>>({})
 
 const change = (pageKey: string, jobId: string, next: (run: ExportRun) => Partial<ExportRun>) => {
   const run = exportRuns.state[pageKey]

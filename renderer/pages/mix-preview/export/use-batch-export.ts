@@ -14,7 +14,7 @@ import {
 import { registerExportedWorks, workFile } from '../../../workbench/export/register-works'
 import { requestHomeWorksRefresh } from '../../../workbench/home-works-refresh'
 import { type VariantNames, variantDisplayName } from '../names/variant-names'
-import { exportRuns } from './export-runs'
+import { exportRuns, finishedExports } from './export-runs'
 import { type ExportSettings, exportVariants } from './run-export'
 
 interface BatchExportOptions {
@@ -30,8 +30,7 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
   const run = useStore(exportRuns, (runs) => runs[pageKey])
   /** For which the settings are being chosen. */
   const [targets, setTargets] = useState<readonly PreviewVariant[]>()
-  /** Until the user has seen it. */
-  const [finished, setFinished] = useState<BatchExportResult>()
+  const finished = useStore(finishedExports, (results) => results[pageKey])
 
   const request = (chosen: readonly PreviewVariant[]) => {
     if (run) toast(t('mixPreview.toast.exportingWait'))
@@ -69,7 +68,7 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
     toast(t(`mixPreview.toast.${text}`, { count: variants.length, ...size, fps: settings.video.fps }))
     const result = await exportVariants(pageKey, variants, names, settings)
     report(result)
-    if (result.exported > 0 && result.directory) setFinished(result)
+    if (result.exported > 0 && result.directory) finishedExports.set({ [pageKey]: result })
     if (taskId && result.items.length) await register(taskId, result.items)
     else if (result.items.length) console.info('[mix-export] 未关联任务，仅本地保存（不登记作品）')
     discardRenderedCopies(result.items)
@@ -82,6 +81,6 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
     request,
     start,
     closeDialog: () => setTargets(undefined),
-    closeFinished: () => setFinished(undefined),
+    closeFinished: () => finishedExports.set({ [pageKey]: undefined }),
   }
 }

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { PreviewVariant } from '../../../../common/records/variant'
+import { MaterialCovers } from '../../../playback/variant-player/material-covers'
 import { useIsActivePage } from '../../../shell/active-page'
 import { useStore } from '../../../ui/store'
-import { MaterialCovers } from './material-covers'
 
 /** The covers of the variants that the grid has drawn; it reports them through `onDrawn`. */
 export function useMaterialCovers(pageKey: string) {

@@ -1,14 +1,8 @@
 import { expect, test } from 'vitest'
 import type { PreviewVariant } from '../../../../common/records/variant'
+import { finish } from '../testing/finish'
 import { segment, text, variant, voice } from '../testing/small-variants'
 import { computeDuplicateRates, rankVariantsByDuplicateRate, segmentSignature } from './duplicate-rates'
-
-function finish<Result>(steps: Generator<unknown, Result>): Result {
-  for (;;) {
-    const step = steps.next()
-    if (step.done) return step.value
-  }
-}
 
 const music = (file: string) => ({ bgmClips: [{ materialId: '', file, speed: 1 }] }) as Partial<PreviewVariant>
 

@@ -1,6 +1,7 @@
 // What is heard under a replicated film, in the players as in the downloaded file.
 import { clamp, toFiniteNumber } from '../../../../common/numbers'
 import type { CloneMixRequest, ClonePlayback, CloneTask } from '../../../../common/records/clone'
+import { translate } from '../../../i18n/translate'
 
 export interface AudioTrack {
   key: 'origin' | 'origin-vocal' | 'origin-bgm' | 'voice' | 'bgm'
@@ -47,11 +48,23 @@ export function buildResultTracks(
 /** Whether the film's own sound gives way to tracks, even to such as are turned down to nothing. */
 export const hasOwnTracks = (task: Sounds): boolean => buildResultTracks(task).length > 0
 
-export function exportTracks(task: Sounds, playback: ClonePlayback): CloneMixRequest['tracks'] {
+function exportTracks(task: Sounds, playback: ClonePlayback): CloneMixRequest['tracks'] {
   const tracks = buildResultTracks(task, playback)
   const [silent] = tracks.length ? [] : buildResultTracks(task)
   if (silent) return [{ url: silent.url, gain: INAUDIBLE, startSec: 0 }]
   return tracks.map(({ url, gain, offsetSec = 0 }) => ({ url, gain, startSec: offsetSec }))
+}
+
+/** Asks for the film as it is heard in the players; nothing without a film. */
+export function mixRequestOf(
+  task: CloneTask,
+  playback: ClonePlayback,
+  durationSec = task.duration ?? 0,
+): CloneMixRequest | undefined {
+  const videoUrl = task.resultUrl || task.resultFile?.url
+  if (!videoUrl) return undefined
+  const filename = task.resultFile?.name || translate('aiFilm.export.fileName', { id: task.id })
+  return { videoUrl, filename, durationSec, tracks: exportTracks(task, playback) }
 }
 
 export function parsePlaybackSettings({ playbackJson }: Pick<CloneTask, 'playbackJson'>): ClonePlayback {

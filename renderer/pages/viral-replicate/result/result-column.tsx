@@ -10,9 +10,10 @@ import type { ReplicateForm } from '../form/replicate-form'
 import { AiFilmCompareModal } from '../players/ai-film-compare-modal'
 import { AiFilmPlayer, type FilmMeta } from '../players/ai-film-player'
 import { AudioSettingsRow } from '../players/audio-settings-row'
-import { hasOwnTracks } from '../players/result-tracks'
+import { hasOwnTracks, mixRequestOf } from '../players/result-tracks'
 import { isTaskRunning, taskCoverImage } from '../tasks/task-facts'
 import type { PagePlayers } from '../use-page-players'
+import { FissionButton } from './fission-button'
 import './result-column.css'
 import { ResultMeta } from './result-meta'
 import type { ResultSound } from './use-result-sound'
@@ -70,6 +71,7 @@ export function ResultColumn({ task, form, players, sound, meta, ...props }: Res
             <Columns2 className="i i-14" />
             {t('aiFilm.tool.compare')}
           </Button>
+          <FissionButton film={mixRequestOf(task, sound.playback, meta?.duration)} onStart={players.stop} />
           <hr />
           {COMING_TOOLS.map((tool) => (
             <Button

@@ -1,5 +1,5 @@
 import { SlidersHorizontal } from 'lucide-react'
-import type { CSSProperties, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { clamp } from '../../../../common/numbers'
 import type { CloneModel } from '../../../../common/records/clone'
 import { useI18n } from '../../../i18n/locale'
@@ -48,7 +48,7 @@ export function VideoSettings({ form, model }: { form: ReplicateForm; model: Clo
     >
       {() => (
         <div className="video-settings">
-          <ChoiceGroup title={t('aiFilm.settings.ratio')} columns={AI_FILM_RATIOS.length}>
+          <ChoiceGroup title={t('aiFilm.settings.ratio')}>
             {AI_FILM_RATIOS.map((choice) => (
               <Choice key={choice} chosen={choice === ratio} onChoose={() => form.set({ ratio: choice })}>
                 <i style={{ width: FRAMES[choice][0], height: FRAMES[choice][1] }} />
@@ -56,7 +56,7 @@ export function VideoSettings({ form, model }: { form: ReplicateForm; model: Clo
               </Choice>
             ))}
           </ChoiceGroup>
-          <ChoiceGroup title={t('aiFilm.settings.resolution')} columns={resolutions.length}>
+          <ChoiceGroup title={t('aiFilm.settings.resolution')}>
             {resolutions.map(({ resolution: choice, supported }) => (
               <Choice
                 key={choice}
@@ -68,7 +68,7 @@ export function VideoSettings({ form, model }: { form: ReplicateForm; model: Clo
               </Choice>
             ))}
           </ChoiceGroup>
-          <ChoiceGroup title={t('aiFilm.settings.audio')} columns={2}>
+          <ChoiceGroup title={t('aiFilm.settings.audio')}>
             <Choice chosen={audio} onChoose={() => form.set({ audio: true })}>
               {t('aiFilm.settings.withAudio')}
             </Choice>
@@ -82,10 +82,10 @@ export function VideoSettings({ form, model }: { form: ReplicateForm; model: Clo
   )
 }
 
-const ChoiceGroup = ({ title, columns, children }: { title: string; columns: number; children: ReactNode }) => (
+const ChoiceGroup = ({ title, children }: { title: string; children: ReactNode }) => (
   <fieldset>
     <legend>{title}</legend>
-    <div style={{ '--columns': columns } as CSSProperties}>{children}</div>
+    <div>{children}</div>
   </fieldset>
 )
 

@@ -31,7 +31,9 @@ export function GenerateButton({ form, model, again, onCreated }: GenerateButton
   const state = useStore(form.store, (now) => now)
   const [confirming, setConfirming] = useState(false)
   const [submitting, setSubmitting] = useState(false)
-  const isReady = state.source !== null && (state.prompt.trim() !== '' || hasPictures(state))
+  // While another video is on its way in, the one before is out of sight.
+  const hasSource = state.source !== null && !state.fetching
+  const isReady = hasSource && (state.prompt.trim() !== '' || hasPictures(state))
 
   const create = async () => {
     setConfirming(false)
@@ -46,7 +48,7 @@ export function GenerateButton({ form, model, again, onCreated }: GenerateButton
     }
   }
   const label = submitting ? 'aiFilm.generate.submitting' : again ? 'aiFilm.generate.again' : 'aiFilm.generate.now'
-  const missing = state.source ? 'aiFilm.hint.needPrompt' : 'aiFilm.hint.needSource'
+  const missing = hasSource ? 'aiFilm.hint.needPrompt' : 'aiFilm.hint.needSource'
   return (
     <>
       <Button

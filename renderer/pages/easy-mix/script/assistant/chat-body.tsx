@@ -38,7 +38,7 @@ interface ChatBodyProps extends ChatListProps {
 }
 
 export function ChatBody({ sheet, onOpenSheet, onStart, ...chat }: ChatBodyProps) {
-  const { messages, thinking } = chat
+  const { messages, thinking, streaming } = chat
   const { t } = useI18n()
   const body = useRef<HTMLDivElement>(null)
   const cards = useRef<HTMLDivElement>(null)
@@ -52,12 +52,13 @@ export function ChatBody({ sheet, onOpenSheet, onStart, ...chat }: ChatBodyProps
   }
 
   const shownCount = useRef(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the flags bring and take what stands below the messages
   useLayoutEffect(() => {
     const isNew = messages.length !== shownCount.current
     shownCount.current = messages.length
     // Whoever reads further up while an answer comes in stays there.
     if (messages.length && (isNew || isAtEnd.current)) body.current?.scrollTo({ top: body.current.scrollHeight })
-  }, [messages])
+  }, [messages, thinking, streaming])
 
   return (
     <>

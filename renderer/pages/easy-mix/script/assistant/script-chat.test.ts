@@ -92,6 +92,19 @@ test('a panel that comes back finds its conversation and the answer that went on
   expect(textsOf(again)).toEqual(['one', 'answer'])
 })
 
+test('power fails while an answer is being typed: all of it is there', async () => {
+  const chat = openScriptChat(taskId)
+  const { resolve } = ask(chat, 'one')
+  resolve('a very long answer')
+  await vi.advanceTimersByTimeAsync(20)
+  expect(textsOf(chat)).toEqual(['one', 'a v'])
+  await chat.save()
+  expect(historyTexts()).toEqual([['one', 'a very long answer']])
+  expect(stored.get(KEY + taskId)).toContain('a very long answer')
+  chat.cancel()
+  expect(stored.get(KEY + taskId)).not.toContain('long')
+})
+
 test('an answer never lands in another conversation, but in the history of its own', async () => {
   const first = openScriptChat(taskId)
   const { resolve } = ask(first, 'one')

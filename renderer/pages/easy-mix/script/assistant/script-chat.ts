@@ -16,7 +16,6 @@ import {
   type TableSource,
 } from './chat-messages'
 
-const STORE_INTERVAL_MS = 300
 const TEXT_PACE = { characters: 3, pauseMs: 16 }
 const TABLE_PACE = { characters: 4, pauseMs: 12 }
 
@@ -36,8 +35,9 @@ const shown = new Map<number, ScriptChat>()
 
 export class ScriptChat extends Store<ScriptChatState> {
   #run?: AbortController
-  #storedAt = 0
   #saved?: Conversation
+  /** The last message as it will be when it is typed. */
+  #whole?: ChatMessage
 
   constructor(
     readonly taskId: number,
@@ -52,7 +52,7 @@ export class ScriptChat extends Store<ScriptChatState> {
 
   /** Supersedes what is still under way: that neither writes nor reports anything more. */
   async run(question: string, failed: (reason: string) => string, work: ChatWork): Promise<void> {
-    this.#run?.abort()
+    this.#end()
     const run = new AbortController()
     this.#run = run
     if (this.#isShown) setScriptAiGenerating(this.taskId, true)
@@ -67,8 +67,9 @@ export class ScriptChat extends Store<ScriptChatState> {
     if (this.#run === run) this.#rest()
   }
 
+  /** What is typed already stays. */
   cancel(): void {
-    this.#run?.abort()
+    this.#end()
     this.#rest()
   }
 
@@ -78,30 +79,35 @@ export class ScriptChat extends Store<ScriptChatState> {
 
   async typeOutText(text: string, signal: AbortSignal): Promise<void> {
     let typed = ''
-    this.#begin({ role: 'assistant', text: typed }, signal)
+    this.#begin({ role: 'assistant', text: typed }, { role: 'assistant', text }, signal)
     for await (const part of inPace(text, TEXT_PACE, signal)) {
       typed += part
       this.#replaceLast({ role: 'assistant', text: typed })
     }
   }
 
-  /** Rewrites have no scenes of their own. */
-  async typeOutTable(rows: readonly ScriptTableRow[], source: TableSource, signal: AbortSignal): Promise<void> {
+  async typeOutTable(answer: readonly ScriptTableRow[], source: TableSource, signal: AbortSignal): Promise<void> {
+    // Rewrites have no scenes of their own.
+    const rows = source === 'rewrite' ? answer.map((row) => ({ ...row, sceneDesc: '' })) : answer
     const table = rows.map((row) => ({ ...row, lines: row.lines.map(() => ''), sceneDesc: '' }))
-    const show = () => ({ role: 'assistant' as const, text: '', table: [...table], source })
-    this.#begin(show(), signal)
+    const messageOf = (shown: readonly ScriptTableRow[]): ChatMessage => ({
+      role: 'assistant',
+      text: '',
+      table: [...shown],
+      source,
+    })
+    this.#begin(messageOf(table), messageOf(rows), signal)
     for (const [index, { lines, sceneDesc }] of rows.entries()) {
       const change = (fields: Partial<ScriptTableRow>) => {
         const row = table[index]
         if (row) table[index] = { ...row, ...fields }
-        this.#replaceLast(show())
+        this.#replaceLast(messageOf(table))
       }
       for (const [place, line] of lines.entries())
         for await (const part of inPace(line, TABLE_PACE, signal)) {
           const typed = table[index]?.lines ?? []
           change({ lines: typed.with(place, (typed[place] ?? '') + part) })
         }
-      if (source === 'rewrite') continue
       for await (const part of inPace(sceneDesc, TABLE_PACE, signal))
         change({ sceneDesc: (table[index]?.sceneDesc ?? '') + part })
     }
@@ -109,7 +115,7 @@ export class ScriptChat extends Store<ScriptChatState> {
 
   /** For good: power may fail, and the window forgets when it closes. */
   async save(): Promise<void> {
-    const { messages } = this.state
+    const messages = this.#conversation
     if (messages === this.#saved) return
     this.#saved = messages
     const isSaved = await saveChatToHistory(this.taskId, messages)
@@ -122,32 +128,44 @@ export class ScriptChat extends Store<ScriptChatState> {
     return this
   }
 
-  store(): void {
-    this.#storedAt = Date.now()
-    if (this.#isShown) storeChatMessages(this.taskId, this.state.messages)
+  /** Whoever reads it later has the whole answer, also when the window ends before all of it is typed. */
+  get #conversation(): Conversation {
+    const { messages } = this.state
+    return this.#whole ? messages.with(-1, this.#whole) : messages
   }
 
-  #begin(message: ChatMessage, signal: AbortSignal): void {
+  #store(): void {
+    if (this.#isShown) storeChatMessages(this.taskId, this.#conversation)
+  }
+
+  #begin(typed: ChatMessage, whole: ChatMessage, signal: AbortSignal): void {
     if (signal.aborted) return
-    this.#add(message)
+    this.#add(typed)
+    this.#whole = whole
+    this.#store()
     this.set({ streaming: true })
   }
 
   #add(message: ChatMessage): void {
     this.set({ messages: [...this.state.messages, message] })
-    this.store()
+    this.#store()
   }
 
   #replaceLast(message: ChatMessage): void {
     this.set({ messages: this.state.messages.with(-1, message) })
-    if (Date.now() - this.#storedAt >= STORE_INTERVAL_MS) this.store()
+  }
+
+  #end(): void {
+    this.#run?.abort()
+    this.#run = undefined
+    this.#whole = undefined
   }
 
   #rest(): void {
-    this.#run = undefined
+    this.#end()
     if (this.#isShown) setScriptAiGenerating(this.taskId, false)
     this.set({ thinking: false, streaming: false })
-    this.store()
+    this.#store()
     void this.save()
   }
 }

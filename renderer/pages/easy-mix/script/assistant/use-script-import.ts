@@ -1,3 +1,4 @@
+import type { TaskShot } from '../../../../../common/records/remix'
 import { useI18n } from '../../../../i18n/locale'
 import { useToast } from '../../../../ui/toast/toast'
 import type { ShotEditing } from '../../mounts'
@@ -12,7 +13,8 @@ export function useScriptImport(editing: ShotEditing) {
   const { toast } = useToast()
   return async (rows: readonly ScriptTableRow[], mode: RewriteImportMode) => {
     try {
-      await editing.saveShots((shots) => importScriptRows(shots, rows, mode))
+      const change = (shots: readonly TaskShot[]) => importScriptRows(shots, rows, mode)
+      await editing.saveShots(change, change(editing.getShots()))
       toast(t(mode === 'APPEND' ? 'scriptAssistant.appended' : 'scriptAssistant.overwritten'), { tone: 'success' })
     } catch (failure) {
       toast(t('easyMix.toast.saveFailed', { message: userTextOf(failure) }), { tone: 'error' })

@@ -1,12 +1,7 @@
-import type { CoverFrameItem } from '../../../../common/records/compose'
-import type { PreviewVariant } from '../../../../common/records/variant'
-import {
-  materialCoverKey,
-  resolveVariantCover,
-  type VariantCover,
-  variantCoverTime,
-} from '../../../playback/variant-player/variant-cover'
-import { Store } from '../../../ui/store'
+import type { CoverFrameItem } from '../../../common/records/compose'
+import type { PreviewVariant } from '../../../common/records/variant'
+import { Store } from '../../ui/store'
+import { materialCoverKey, resolveVariantCover, type VariantCover, variantCoverTime } from './variant-cover'
 
 /** Frames that are asked for together. */
 export const COVER_BATCH_SIZE = 8

@@ -1,0 +1,73 @@
+// From a timeline to its films, as the user goes it.
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { Application } from './testing/application'
+import { openFilledEditor, openInEditor, openVariants } from './testing/filled-editor'
+import { factsOf } from './testing/films'
+
+const TITLE = '换季修护精华'
+/** Stands for the user's own, with the folder for downloads in it. */
+const home = mkdtempSync(path.join(tmpdir(), 'quorix-home-'))
+const downloads = path.join(home, '下载')
+let application: Application
+beforeAll(async () => {
+  writeFileSync(path.join(home, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${downloads}"`)
+  vi.stubEnv('XDG_CONFIG_HOME', home)
+  application = await Application.start({ sample: true })
+  application.page.setDefaultTimeout(30_000)
+  await openFilledEditor(application, TITLE, { slots: 3, candidates: 4 })
+}, 60_000)
+afterAll(async () => {
+  await application?.close()
+  rmSync(home, { recursive: true })
+}, 30_000)
+
+/** Shots and materials of the first films. */
+async function firstFilms(page: Page): Promise<(string | null)[][]> {
+  const films: (string | null)[][] = []
+  for (let film = 0; film < 4; film++) {
+    await page.locator('.variant-card__main').nth(film).click()
+    const shots = await page.locator('.structure-row__main').all()
+    films.push(await Promise.all(shots.map((shot) => shot.getAttribute('title'))))
+  }
+  return films
+}
+
+test('the chosen films are exported under their names and become works', { timeout: 120_000 }, async () => {
+  const { page } = application
+  await openVariants(application, 20)
+  await page.getByText('已选择0/20个').waitFor()
+  await page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
+  const films = await firstFilms(page)
+  expect(new Set(films.map((shots) => shots.join())).size).toBe(4)
+
+  for (const index of [1, 2]) await page.getByTestId(`mix-variant-select-${index}`).click()
+  await page.getByTestId('preview-batch-export').click()
+  await page.getByTestId('mix-export-folder-name').fill('新品')
+  await page.getByTestId('mix-export-resolution-720p').click()
+  await page.getByTestId('mix-export-directory').getByText(downloads).waitFor()
+  await page.getByTestId('mix-export-confirm').click()
+  await page.getByRole('dialog', { name: '导出完成' }).waitFor({ timeout: 90_000 })
+  const names = readdirSync(path.join(downloads, '新品')).sort()
+  expect(names).toEqual(['混剪成片 1.mp4', '混剪成片 2.mp4'])
+  const facts = await factsOf(path.join(downloads, '新品', names[0] ?? ''))
+  expect(facts.seconds).toBeCloseTo(6, 1)
+  const works = () =>
+    page.evaluate(async () => {
+      const [work] = (await window.remix.listWorks({ page: 1, size: 1 })).items
+      const exports = await window.remix.listTaskExports(work?.taskId ?? 0)
+      return exports.map(({ resultFile }) => resultFile?.name).sort()
+    })
+  await expect.poll(works).toEqual(names)
+
+  await application.restart()
+  application.page.setDefaultTimeout(30_000)
+  await openInEditor(application, TITLE)
+  await openVariants(application, 20)
+  await application.page.getByText('已选择0/20个').waitFor()
+  await application.page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
+  expect(await firstFilms(application.page)).toEqual(films)
+})

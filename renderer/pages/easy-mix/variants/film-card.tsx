@@ -1,0 +1,58 @@
+import { memo } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { CoverPicture } from '../../../playback/variant-player/cover-picture'
+import type { VariantCover } from '../../../playback/variant-player/variant-cover'
+import { Checkbox } from '../../../ui/kit/choices'
+import { CoverPlayButton } from '../../../ui/media/cover-play-button'
+import './film-card.css'
+
+/** Empty for a length that says nothing. */
+export function formatComboDuration(seconds: number): string {
+  if (!(seconds > 0)) return ''
+  const whole = Math.round(seconds)
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`
+}
+
+interface FilmCardProps {
+  id: string
+  index: number
+  seconds: number
+  cover: VariantCover
+  isOpen: boolean
+  isTicked: boolean
+  onOpen: (id: string) => void
+  onTick: (id: string) => void
+}
+
+export const FilmCard = memo(function FilmCard({ id, index, seconds, cover, ...card }: FilmCardProps) {
+  const { t } = useI18n()
+  const title = t('easyMixPreviewPane.previewComboTitle', { index })
+  return (
+    <div className={card.isOpen ? 'easy-mix-film is-open' : 'easy-mix-film'}>
+      <button
+        type="button"
+        className="easy-mix-film__open"
+        title={title}
+        data-testid={`easy-mix-preview-pick-${index}`}
+        onClick={() => card.onOpen(id)}
+      >
+        <span className="easy-mix-film__blank">{t('easyMixPreviewPane.comboIndex', { index })}</span>
+        <CoverPicture url={cover.url} sprite={cover.sprite} />
+        <span className="tag tag--film corner corner--bl num">
+          {[index, formatComboDuration(seconds)].filter(Boolean).join(' · ')}
+        </span>
+      </button>
+      <CoverPlayButton playAriaLabel={title} onPlay={() => card.onOpen(id)} />
+      {/* The box's surroundings tick it as well: a click that misses it by a hair must not open the film. */}
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the box has a name of its own */}
+      <label className="easy-mix-film__tick">
+        <Checkbox
+          checked={card.isTicked}
+          aria-label={t('easyMixPreviewPane.selectComboAria', { index })}
+          data-testid={`easy-mix-preview-check-${index}`}
+          onCheckedChange={() => card.onTick(id)}
+        />
+      </label>
+    </div>
+  )
+})

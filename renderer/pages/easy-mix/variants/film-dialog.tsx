@@ -1,0 +1,181 @@
+import { Download, X } from 'lucide-react'
+import { type CSSProperties, type ReactNode, useMemo, useState } from 'react'
+import { useI18n } from '../../../i18n/locale'
+import { VariantPlayer } from '../../../playback/variant-player/variant-player'
+import { Button } from '../../../ui/kit/button'
+import { Modal } from '../../../ui/kit/modal'
+import { RangeSlider, type RangeSliderProps } from '../../../ui/kit/range-slider'
+import { useEscape } from '../../../ui/kit/use-escape'
+import { bgmGainOf, voiceGainOf } from '../document/export-config'
+import type { EasyMixPreviewPaneProps } from '../mounts'
+import { useHeldSlider } from '../wizard/use-held-slider'
+import type { EasyMixVariant } from './easy-mix-variant'
+import './film-dialog.css'
+import { retimeEasyMixVariant } from './mix-levels'
+import {
+  EASY_MIX_MAX_VOICE_SPEED,
+  EASY_MIX_MIN_VOICE_SPEED,
+  EASY_MIX_VOICE_SPEED_STEP,
+  formatVoiceSpeed,
+  snapEasyMixVoiceSpeed,
+} from './voice-speed'
+
+const PLAYER_NODE = { id: 'mix-variant-preview-modal-player', name: 'preview-modal', cornerRadius: 0 }
+
+interface FilmDialogProps {
+  film: EasyMixVariant
+  poster?: string
+  /** Width over height. */
+  ratio: number
+  exporting: boolean
+  /** Of all films of the batch. */
+  levels: Pick<
+    EasyMixPreviewPaneProps,
+    | 'pageKey'
+    | 'voiceVolume'
+    | 'bgmVolume'
+    | 'voiceSpeed'
+    | 'onVoiceVolumeChange'
+    | 'onBgmVolumeChange'
+    | 'onVoiceSpeedChange'
+    | 'onExportSelected'
+  >
+  onClose: () => void
+}
+
+/** One film, played with the levels that all films will have. */
+export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: FilmDialogProps) {
+  const { t } = useI18n()
+  const { voiceVolume, bgmVolume, voiceSpeed } = levels
+  const [hold, setHold] = useState({ isHeld: false, restarts: false })
+  useEscape(onClose)
+  const shown = useMemo(() => (voiceSpeed === null ? film : retimeEasyMixVariant(film, voiceSpeed)), [film, voiceSpeed])
+  const hasMusic = Boolean(film.bgmClips?.length)
+  const held = {
+    onHold: () => setHold({ isHeld: true, restarts: false }),
+    onRelease: (hasChanged: boolean) => setHold({ isHeld: false, restarts: hasChanged }),
+  }
+  return (
+    <Modal
+      open
+      hideHeader
+      appearance="dark"
+      width="max-content"
+      className="easy-mix-player"
+      title={t('easyMixPreviewPane.comboTitle', { index: film.index })}
+      testId="mix-variant-preview-modal"
+      onClose={onClose}
+    >
+      <div
+        className="easy-mix-player__stage"
+        style={{ '--ratio': ratio, '--widest': ratio > 1.05 ? '640px' : '440px' } as CSSProperties}
+      >
+        <VariantPlayer
+          node={PLAYER_NODE}
+          sy={1}
+          mode="composition"
+          variant={shown}
+          poster={poster}
+          contentAspectRatio={ratio}
+          fillContainer
+          chrome="below"
+          allowFullscreen={false}
+          autoPlay
+          voiceGain={voiceGainOf(voiceVolume)}
+          bgmGain={bgmGainOf(bgmVolume)}
+          holdPlayback={hold.isHeld}
+          restartOnHoldRelease={hold.restarts}
+          activityPageKey={levels.pageKey}
+        />
+      </div>
+      <aside className="easy-mix-player__panel" data-testid="mix-variant-preview-volumes">
+        <button type="button" className="ui-modal__close" aria-label={t('common.close')} onClick={onClose}>
+          <X className="i i-18" />
+        </button>
+        <section>
+          <h3>{t('variantPreview.voiceGroup')}</h3>
+          <Fact label={t('variantPreview.voiceNameLabel')} testId="mix-variant-preview-voice-name">
+            {film.voiceName || t('variantPreview.voiceUnselected')}
+          </Fact>
+          <Level
+            {...held}
+            label={t('variantPreview.speedLabel')}
+            value={snapEasyMixVoiceSpeed(shown.voiceSpeed)}
+            format={formatVoiceSpeed}
+            range={{
+              min: EASY_MIX_MIN_VOICE_SPEED,
+              max: EASY_MIX_MAX_VOICE_SPEED,
+              step: EASY_MIX_VOICE_SPEED_STEP,
+              'aria-label': t('variantPreview.speedLabel'),
+            }}
+            testId="mix-variant-preview-voice-speed"
+            onChange={levels.onVoiceSpeedChange}
+          />
+          <Level
+            {...held}
+            label={t('variantPreview.volumeLabel')}
+            value={voiceVolume}
+            range={{ 'aria-label': t('variantPreview.voiceVolumeAria') }}
+            testId="mix-variant-preview-voice-volume"
+            onChange={levels.onVoiceVolumeChange}
+          />
+        </section>
+        <section>
+          <h3>BGM</h3>
+          <Fact label={t('variantPreview.bgmNameLabel')} testId="mix-variant-preview-bgm-name">
+            {film.bgmName || t(hasMusic ? 'variantPreview.bgmAdded' : 'variantPreview.bgmEmpty')}
+          </Fact>
+          <Level
+            {...held}
+            label={t('variantPreview.volumeLabel')}
+            value={bgmVolume}
+            range={{ 'aria-label': t('variantPreview.bgmVolumeAria'), disabled: !hasMusic }}
+            testId="mix-variant-preview-bgm-volume"
+            onChange={levels.onBgmVolumeChange}
+          />
+        </section>
+        <Button
+          size="lg"
+          className="w-full"
+          busy={exporting}
+          disabled={exporting}
+          data-testid="mix-variant-preview-export"
+          onClick={() => levels.onExportSelected([film.id])}
+        >
+          {!exporting && <Download className="i i-14" />}
+          {t(exporting ? 'mixPreview.variant.exporting' : 'variantPreview.export')}
+        </Button>
+      </aside>
+    </Modal>
+  )
+}
+
+const Fact = ({ label, testId, children }: { label: string; testId?: string; children: ReactNode }) => (
+  <p className="easy-mix-player__fact">
+    {label}
+    <b className="cut" title={typeof children === 'string' ? children : undefined} data-testid={testId}>
+      {children}
+    </b>
+  </p>
+)
+
+interface LevelProps {
+  label: string
+  value: number
+  format?: (value: number) => string
+  range: Partial<RangeSliderProps>
+  testId: string
+  onChange: (value: number) => void
+  onHold: () => void
+  onRelease: (hasChanged: boolean) => void
+}
+
+function Level({ label, format = String, range, testId, ...rest }: LevelProps) {
+  const { shown, slider } = useHeldSlider(rest)
+  return (
+    <>
+      <Fact label={label}>{format(shown)}</Fact>
+      <RangeSlider {...range} {...slider} data-testid={testId} />
+    </>
+  )
+}

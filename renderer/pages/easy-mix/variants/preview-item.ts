@@ -1,9 +1,0 @@
-import type { PreviewVariant } from '../../../../common/records/variant'
-
-export interface EasyMixPreviewItem {
-  id: string
-  index: number
-  durationSeconds: number
-  coverUrl?: string
-  variant: PreviewVariant
-}

@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react'
+import type { PreviewVariant } from '../../../../common/records/variant'
+import { coverOf, MaterialCovers } from '../../../playback/variant-player/material-covers'
+import type { VariantCover } from '../../../playback/variant-player/variant-cover'
+import { useStore } from '../../../ui/store'
+
+/** Films that begin with a material show its cover; for the others a picture of the source video is grabbed. */
+export function useFilmCovers(films: readonly PreviewVariant[]): (film: PreviewVariant) => VariantCover {
+  const [covers] = useState(() => new MaterialCovers())
+  useEffect(() => covers.want(films.filter(({ segments }) => !segments[0]?.thumbnailUrl)), [covers, films])
+  const grabbed = useStore(covers, (state) => state)
+  return (film) => coverOf(film, grabbed)
+}

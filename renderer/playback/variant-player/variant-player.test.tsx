@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PreviewVariant, VariantSegment } from '../../../common/records/variant'
+import { type Mounted, mount } from '../../testing/mount'
+import { VariantPlayer, type VariantPlayerProps } from './variant-player'
+
+const files = ['1-product', '2-unboxing', '4-tutorial'].map(
+  (name) => new URL(`../../shell/samples/inspire-${name}.mp4`, import.meta.url).href,
+)
+const segments = files.map(
+  (url, index): VariantSegment => ({
+    ...{ url, materialId: `m${index}`, storyboardClipId: '', durationSeconds: 1, timelineStart: index },
+    ...{ sourceStart: 1, playbackSpeed: 1, muted: true, volume: 100, transitionSeconds: 0 },
+  }),
+)
+const variant: PreviewVariant = {
+  ...{ id: 'v', index: 1, durationSeconds: 9, segments, textClips: [] },
+  combination: { videoIndexes: [], voiceIndexes: [], bgmIndex: 0 },
+}
+
+let shown: Mounted
+const onSegmentChange = vi.fn()
+const onPlayingChange = vi.fn()
+const draw = (fields: Partial<VariantPlayerProps> = {}) =>
+  shown.draw(
+    <VariantPlayer
+      node={{ id: 'player', width: 180, height: 320 }}
+      sy={1}
+      mode="composition"
+      {...{ variant, onSegmentChange, onPlayingChange, ...fields }}
+    />,
+  )
+beforeEach(() => {
+  shown = mount(null)
+})
+afterEach(() => {
+  shown.unmount()
+  vi.clearAllMocks()
+})
+
+const root = () => shown.container.querySelector<HTMLElement>('.variant-player')?.dataset ?? {}
+const isPlaying = () => root().previewPlaying
+const status = () => root().decoderStatus
+
+test('plays its segments to their end, whatever lies over them for longer', async () => {
+  draw({ autoPlay: true })
+  await expect.poll(isPlaying).toBe('true')
+  expect(root().previewTime).toBe('00:00/00:03')
+  await expect.poll(isPlaying).toBe('false')
+  expect(onSegmentChange.mock.calls.flat()).toEqual([-1, 0, 1, 2, 0])
+  expect(onPlayingChange.mock.calls.flat()).toEqual([false, true, false])
+})
+
+test('plays the range that was asked for, and goes on past it when the user wants to', async () => {
+  draw({ seekRequest: { requestId: 1, seconds: 2 } })
+  await expect.poll(status).toBe('ready')
+  expect(root().previewTime).toBe('00:00/00:03')
+  draw({ seekRequest: { requestId: 2, seconds: 1, endSeconds: 1.5, play: true } })
+  await expect.poll(isPlaying).toBe('true')
+  await expect.poll(isPlaying).toBe('false')
+  expect(root().previewTime).toBe('00:01/00:03')
+  shown.container.querySelector<HTMLElement>('[aria-label="播放"]')?.click()
+  await expect.poll(() => root().previewTime).toBe('00:02/00:03')
+})
+
+test('stands still while it is held or exported', async () => {
+  draw({ autoPlay: true, holdPlayback: true })
+  await expect.poll(status).toBe('ready')
+  expect(isPlaying()).toBe('false')
+  draw({ autoPlay: true, restartOnHoldRelease: true })
+  await expect.poll(isPlaying).toBe('true')
+  draw({ busy: true })
+  await expect.poll(isPlaying).toBe('false')
+  expect(shown.container.textContent).toContain('正在导出这条成片')
+  expect(shown.container.querySelector<HTMLButtonElement>('[aria-label="播放"]')?.disabled).toBe(true)
+})
