@@ -2,13 +2,15 @@ import type { TextChip } from '../../../ui/text-chips/text-chips'
 import type { ShotSet } from '../editor-session'
 
 const ARROW = '▼'
+/** As it stands in the message, with the arrow that opens the choice. */
+export const referenceText = (reference: string): string => reference + ARROW
 
 /** The request that "批量仿写" writes; the user fills in what stands in brackets. */
 export const batchRewriteTemplate = (reference: string): string =>
   [
     '帮我写仿写[输入数量]条，仿写文字长度是[原文保持一致（1倍）]',
     '我的其他要求是：[例：根据产品名字"换季修护精华"进行仿写、加上优惠信息：双十一打9折]',
-    `引用文案是${reference}${ARROW}`,
+    `引用文案是${referenceText(reference)}`,
   ].join('')
 
 export function referenceOf(shotNames: readonly string[], ticked: ShotSet): string {
@@ -18,12 +20,10 @@ export function referenceOf(shotNames: readonly string[], ticked: ShotSet): stri
 
 /** Where the text names the ticked shots. */
 export function findReference(text: string, reference: string): TextChip | undefined {
-  const start = reference ? text.lastIndexOf(reference + ARROW) : -1
-  return start < 0 ? undefined : { start, end: start + reference.length + ARROW.length, className: 'batch-ref-picker' }
+  const shown = referenceText(reference)
+  const start = reference ? text.lastIndexOf(shown) : -1
+  return start < 0 ? undefined : { start, end: start + shown.length, className: 'batch-ref-picker' }
 }
-
-export const withReference = (text: string, { start, end }: TextChip, reference: string): string =>
-  text.slice(0, start) + reference + ARROW + text.slice(end)
 
 const BLANK = /\[[^[\]\n]+\]/g
 

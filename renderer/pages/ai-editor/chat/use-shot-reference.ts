@@ -2,7 +2,7 @@ import { type RefObject, useCallback, useEffect, useRef } from 'react'
 import { useStore } from '../../../ui/store'
 import type { ChipTextFieldHandle } from '../../../ui/text-chips/chip-text-field'
 import type { EditorSession, ShotSet } from '../editor-session'
-import { batchRewriteTemplate, findReference, findRequestChips, referenceOf, withReference } from './batch-rewrite'
+import { batchRewriteTemplate, findReference, findRequestChips, referenceOf, referenceText } from './batch-rewrite'
 
 const ALL = Number.POSITIVE_INFINITY
 
@@ -23,7 +23,7 @@ export function useShotReference(
     session.set({ ticked, ...(last && { reference: next }) })
     if (!named) return
     const focused = document.activeElement
-    field.current?.replaceText(named.start, named.end, withReference('', { start: 0, end: 0 }, next))
+    field.current?.replaceText(named.start, named.end, referenceText(next))
     if (focused instanceof HTMLInputElement) focused.focus()
   }
 
@@ -48,7 +48,8 @@ export function useShotReference(
     const { draft, reference: last } = session.state
     if (!last || last === current) return
     const named = findReference(draft, last)
-    session.set({ reference: current, ...(named && { draft: withReference(draft, named, current) }) })
+    const renamed = named && draft.slice(0, named.start) + referenceText(current) + draft.slice(named.end)
+    session.set({ reference: current, ...(renamed && { draft: renamed }) })
   }, [session, current])
 
   const findChips = useCallback((text: string) => findRequestChips(text, reference), [reference])
