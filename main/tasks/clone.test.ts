@@ -100,6 +100,9 @@ test('a film is saved with its tracks in the place of its own sound, or as it is
   expect(await invoke('exportMix', { videoUrl, durationSec: 2, tracks })).toEqual({ cancelled: true })
   await expect(invoke('exportMix', {})).rejects.toThrow('暂无可下载的成片')
   expect(leftovers()).toEqual([])
+  const passing = await invoke<{ saved: string }>('exportMix', { videoUrl, filename: 'a.mp4', tracks, passing: true })
+  expect([path.basename(passing.saved), (await probeMedia(passing.saved)).hasAudio]).toEqual(['a.mp4', true])
+  rmSync(path.dirname(passing.saved), { recursive: true })
 })
 
 test('a task is created from uploaded segments, followed, and removed', async () => {

@@ -88,7 +88,13 @@ export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
       <div className="replace-gallery scroll" ref={scroller}>
         {entries.length ? (
           entries.map((entry, index) => (
-            <ReplaceResultCard key={entry.key} entry={entry} selected={selected?.has(entry.key)} onAction={onAction} />
+            <ReplaceResultCard
+              key={entry.key}
+              entry={entry}
+              isFirst={index < FIRST_CARDS}
+              selected={selected?.has(entry.key)}
+              onAction={onAction}
+            />
           ))
         ) : (
           <ResultsMessage

@@ -95,7 +95,8 @@ test('what is gone is named, and the form keeps everything', async () => {
   expect(form.state.products).toHaveLength(1)
   form.set({ products: [], backgrounds: [], bgm: asset(68) })
   await expect(create(source(10))).rejects.toThrow('人声或 BGM 已失效')
-  await expect(create(source(10, [77]))).rejects.toThrow()
+  form.set({ bgm: null })
+  await expect(create(source(10, [77], 77))).rejects.toThrow('参考视频已失效')
   expect(created).toBeUndefined()
 })
 
