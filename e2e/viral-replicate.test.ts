@@ -38,6 +38,12 @@ test('somebody new makes a film from the sample, hears it in step, and takes it 
   await page.getByText('点数不足').waitFor()
   await page.getByRole('button', { name: '立即生成视频' }).click()
   await page.getByRole('button', { name: '开始生成' }).click()
+  await page.getByText('已加入生成队列').waitFor()
+  // Back on the page, the list has what was finished meanwhile.
+  await page.waitForFunction(async () => (await window.clone.list(1)).items[0]?.taskStatus === 2)
+  await page.getByRole('button', { name: '首页' }).first().click()
+  await openPage()
+  await page.getByRole('button', { name: /^已完成/ }).click()
   const result = page.getByTestId('ai-film-result')
   await result.waitFor()
 

@@ -20,7 +20,7 @@ const wholeLimit = (width: number) => Math.max(0, Math.trunc(width) || 0)
 function frameArgs(sourcePath: string, atSeconds: number, maxWidth: number): string[] {
   const size = `'min(${maxWidth},iw)':'if(gt(iw,${maxWidth}),-2,ih)'`
   const scale = maxWidth > 0 ? ['-vf', `scale=${size}:flags=lanczos`] : []
-  return ['-ss', String(Math.max(0, atSeconds)), ...mediaInput(sourcePath), ...scale, '-frames:v', '1']
+  return ['-ss', Math.max(0, atSeconds).toFixed(6), ...mediaInput(sourcePath), ...scale, '-frames:v', '1']
 }
 
 export async function captureFrameWebp(

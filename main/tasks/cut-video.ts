@@ -30,7 +30,7 @@ export async function cutVideo({ source, probe, output, startSec, lengthSec, max
   const kbps = Math.max(MIN_KBPS, Math.min(bitrateKbps || MAX_KBPS, MAX_KBPS, maxKbps))
   const encodeWith = (encoder: string) =>
     runFfmpegBuffered([
-      ...['-y', '-v', 'error', '-ss', String(startSec), ...mediaInput(source), '-t', String(lengthSec)],
+      ...['-y', '-v', 'error', '-ss', startSec.toFixed(6), ...mediaInput(source), '-t', lengthSec.toFixed(6)],
       ...['-map', '0:v:0', '-map', '0:a:0?', '-vf', `${size},fps=30`],
       ...h264EncoderArgs(encoder, kbps),
       ...['-c:a', 'aac', '-b:a', '128k', '-ar', '44100', '-movflags', '+faststart', output],

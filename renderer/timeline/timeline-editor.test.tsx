@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import type { MixProject } from '../../common/records/mix-project'
 import { findClip } from '../model/document/lookup'
 import { secondsToTicks } from '../model/document/time'
@@ -146,6 +147,30 @@ test('the page hears of each selection, first of what ends', async () => {
   draw({ textClipSelectRequest: { clipId: 'song', requestId: 1 } })
   await settled()
   expect(heard).toEqual(['video film', 'video undefined', 'music song'])
+})
+
+test('by keyboard alone clips are reached, selected and given their menu; elsewhere the arrows move the playhead', async () => {
+  const area = mounted.container.querySelector<HTMLElement>('.timeline-area') ?? expect.fail('No timeline')
+  const selected = () => [snapshot.selectedClipCount, snapshot.project.activeSelection?.selectedClipId]
+  document.querySelector<HTMLElement>('[aria-label="放大"]')?.focus()
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement).toBe(area)
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}{Enter}')
+  await settled()
+  expect(selected()).toEqual([1, 's1'])
+  expect(snapshot.playhead).toBe(3)
+  await userEvent.keyboard('{ArrowUp}{Shift>}{Enter}{/Shift}')
+  await settled()
+  expect(selected()[0]).toBe(2)
+
+  area.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
+  await expect.poll(() => document.querySelector('[role=menu]')?.textContent).toContain('批量删除')
+  await userEvent.keyboard('{Escape}{ArrowDown}{Enter}')
+  await settled()
+  expect(selected()).toEqual([1, 's0'])
+  await userEvent.keyboard('{Escape}{ArrowRight}')
+  await settled()
+  expect(snapshot.playhead).toBeCloseTo(1 / 30)
 })
 
 test('keys belong to fields, to dialogs and to the page on screen first', async () => {

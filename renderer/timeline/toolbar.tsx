@@ -110,7 +110,9 @@ function ZoomSlider({ editor }: { editor: Editor }) {
 function SelectionHint({ editor }: { editor: Editor }) {
   const { t } = useI18n()
   const count = useEditorView(editor, () => selectedPlaces(editor).length)
-  return count > 1 && <span className="timeline-toolbar__hint">{t('timeline.toolbar.selectionHint', { count })}</span>
+  return (
+    count > 1 && <span className="timeline-toolbar__hint cut">{t('timeline.toolbar.selectionHint', { count })}</span>
+  )
 }
 
 export const Toolbar = memo(function Toolbar({ editor }: { editor: Editor }) {
@@ -129,12 +131,13 @@ export const Toolbar = memo(function Toolbar({ editor }: { editor: Editor }) {
       <button
         type="button"
         className="timeline-toolbar__arrange"
+        aria-label={t('timeline.toolbar.arrange')}
         data-instant-tip={t('toolbar.arrangeHint')}
         data-instant-tip-side="top"
         onClick={() => editor.surroundings.page.onArrange?.()}
       >
         <BrushCleaning className="i" />
-        {t('timeline.toolbar.arrange')}
+        <span>{t('timeline.toolbar.arrange')}</span>
       </button>
       <span className="timeline-toolbar__gap" />
       <SelectionHint editor={editor} />

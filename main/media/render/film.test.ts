@@ -42,7 +42,9 @@ const music = (file: string, fields: Partial<VariantBgmClip> = {}): VariantBgmCl
   ...{ muted: false, volume: 50, speed: 1, ...fields },
 })
 const voice = (url: string, fields: Partial<VariantAudioClip> = {}): VariantAudioClip => ({
-  ...{ url, materialId: '', startSeconds: 0, durationSeconds: 1, sourceStart: 0, speed: 1, volume: 100, ...fields },
+  // What sums of times leave where zero is meant.
+  sourceStart: 1e-15,
+  ...{ url, materialId: '', startSeconds: 0, durationSeconds: 1, speed: 1, volume: 100, ...fields },
 })
 
 test('a film with every kind of layer', async () => {

@@ -44,7 +44,10 @@ const silence = (length: number) => [`anullsrc=r=${SAMPLE_RATE}:cl=stereo`, 'afo
  */
 const soundInput = (graph: FilterGraph, file: string, range: readonly string[] = []): Label =>
   `${graph.input([...range, '-vn', '-i', file])}:a:0`
-const readFrom = (start: number, length: number) => ['-ss', String(Math.max(0, start || 0)), '-t', String(length)]
+const readFrom = (start: number, length: number) => [
+  ...['-ss', Math.max(0, start || 0).toFixed(6)],
+  ...['-t', length.toFixed(6)],
+]
 
 /** One sound for all segments, in the order and lengths of their pictures. */
 function addSegmentSounds(graph: FilterGraph, segments: readonly SegmentSource[], fps: number): Label | undefined {

@@ -1,5 +1,5 @@
 import { PencilLine } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { AccountInfo, TeamMember } from '../../../common/records/account'
 import { useI18n } from '../../i18n/locale'
 import { ToggleSwitch } from '../../ui/kit/choices'
@@ -105,9 +105,20 @@ function MemberName({ member, isSelf, mayEdit, busy, submit }: MemberNameProps) 
   const { t } = useI18n()
   const { updateOwner, updateSub } = useAuth()
   const [editing, setEditing] = useState(false)
+  const wasEditing = useRef(false)
   const nickname = memberNickname(member)
   const name = nickname || t('team.nicknamePlaceholder')
 
+  /** The field that had the focus is gone when the button is back. */
+  const takeFocusBack = (button: HTMLButtonElement | null) => {
+    if (!button) return
+    if (wasEditing.current && document.activeElement === document.body) button.focus()
+    wasEditing.current = false
+  }
+  const edit = () => {
+    setEditing(true)
+    wasEditing.current = true
+  }
   const save = (edited: string) => {
     setEditing(false)
     if (edited === nickname) return
@@ -134,12 +145,13 @@ function MemberName({ member, isSelf, mayEdit, busy, submit }: MemberNameProps) 
       {isSelf && <span className="tag tag--run">{t('team.table.me')}</span>}
       {mayEdit && !busy && !editing && (
         <button
+          ref={takeFocusBack}
           type="button"
           className="ib"
           aria-label={`${t('team.table.editNickname')}: ${name}`}
           data-instant-tip={t('team.table.editNickname')}
           data-testid={`edit-nickname-btn-${member.userId}`}
-          onClick={() => setEditing(true)}
+          onClick={edit}
         >
           <PencilLine className="i" />
         </button>

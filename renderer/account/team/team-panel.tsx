@@ -82,9 +82,11 @@ const COLUMNS = ['index', 'type', 'account', 'phone', 'disabled', 'action'] as c
 
 function MemberTable({ account, children }: { account: AccountInfo | null; children: ReactNode }) {
   const { t } = useI18n()
-  const note = !account
-    ? t('team.table.loading')
-    : !account.members.length && <EmptyState title={t('team.table.empty')} />
+  const note = account ? (
+    !account.members.length && <EmptyState title={t('team.table.empty')} />
+  ) : (
+    <div className="skel team__loading" role="status" aria-label={t('team.table.loading')} />
+  )
   return (
     <table className="table team__table" data-testid="team-member-table">
       <thead>

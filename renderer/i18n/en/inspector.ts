@@ -120,11 +120,11 @@ export const inspector: Record<keyof typeof chinese, string> = {
   'musicPanel.note': 'Volume and speed change the selected music alone. Another speed also changes how long it lasts.',
 
   'transitionPanel.hasTransition': ' · has a transition',
-  'transitionPanel.targetStoryboard': 'Shot',
-  'transitionPanel.needTwoStoryboards': 'A transition needs at least 2 shots',
-  'transitionPanel.storyboardIndex': 'Shot {index}',
+  'transitionPanel.targetStoryboard': 'Storyboard',
+  'transitionPanel.needTwoStoryboards': 'A transition needs at least 2 storyboards',
+  'transitionPanel.storyboardIndex': 'Storyboard {index}',
   'transitionPanel.duration': 'Length',
-  'transitionPanel.pickStoryboardFirst': 'Choose a shot above first',
+  'transitionPanel.pickStoryboardFirst': 'Choose a storyboard above first',
 
   'transition.none': 'None',
   'transition.type.fade': 'Fade',

@@ -1,7 +1,7 @@
 import type { mixEdit as chinese } from '../zh/mix-edit'
 
 export const mixEdit: Record<keyof typeof chinese, string> = {
-  'mixEdit.shotDefault': 'Shot {index}',
+  'mixEdit.shotDefault': 'Storyboard {index}',
   'mixEdit.originalVideo': 'Original video',
   'mixEdit.untitledProject': 'Untitled idea',
   'mixEdit.pane.fallback': 'Panel',

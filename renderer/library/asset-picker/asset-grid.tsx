@@ -105,7 +105,9 @@ function AssetCard({
   const seconds = Math.round(durationFromIndexJson(item))
   const measure = () => {
     if (item.folder) return t('aiFilm.picker.folder')
-    return (kind === 'source' || isSoundKind(kind)) && seconds > 0 ? `${seconds}s` : formatAssetSize(item.fileSize)
+    if ((kind === 'source' || isSoundKind(kind)) && seconds > 0) return `${seconds}s`
+    // Nobody has measured what tasks have made.
+    return item.fileSize ? formatAssetSize(item.fileSize) : ''
   }
   return (
     <MaterialCard

@@ -2,7 +2,7 @@ import { FolderPlus, Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
-import { Button } from '../../ui/kit/button'
+import { Button, IconButton } from '../../ui/kit/button'
 import { classNames } from '../../ui/kit/class-names'
 import type { Appearance } from '../../ui/kit/modal'
 import { CatalogDialog } from './catalog-dialog'
@@ -87,6 +87,7 @@ export function MaterialCatalogPicker({
   const inline = !isList && compactLayout === 'inline'
   const AddIcon = inline ? FolderPlus : Plus
   const emptyText = catalogs.length ? undefined : t(EMPTY_TEXTS[status])
+  const addText = addLabel ?? t(isList ? 'mixMaterials.action.newCatalog' : 'catalogPicker.new')
 
   const select = (
     <CatalogSelect
@@ -118,10 +119,16 @@ export function MaterialCatalogPicker({
             {t('common.retry')}
           </Button>
         )}
-        <Button variant={inline ? 'secondary' : 'soft'} size="sm" disabled={blocked} onClick={actions.openCreate}>
-          <AddIcon className="i i-14" />
-          {addLabel ?? t(isList ? 'mixMaterials.action.newCatalog' : 'catalogPicker.new')}
-        </Button>
+        {isList ? (
+          <IconButton label={addText} disabled={blocked} onClick={actions.openCreate}>
+            <Plus className="i" />
+          </IconButton>
+        ) : (
+          <Button variant={inline ? 'secondary' : 'soft'} size="sm" disabled={blocked} onClick={actions.openCreate}>
+            <AddIcon className="i i-14" />
+            {addText}
+          </Button>
+        )}
       </header>
       {!isList && !inline && select}
       {isList && emptyText && <p className="catalog-picker__empty">{emptyText}</p>}

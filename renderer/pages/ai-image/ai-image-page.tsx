@@ -9,6 +9,7 @@ import { useToast } from '../../ui/toast/toast'
 import { WorkbenchPageLayout } from '../../workbench/page-layout/workbench-page-layout'
 import './ai-image-page.css'
 import type { AiImageCategory } from './codes'
+import { ExampleButton } from './example-button'
 import { keepFormsFor } from './form-cache'
 import { DetailPageForm } from './forms/detail-page-form'
 import { HotCoverForm } from './forms/hot-cover-form'
@@ -19,7 +20,6 @@ import { ProjectDialog } from './project-dialog'
 import { ImageReplaceForm } from './replace/image-replace-form'
 import { reuseTasks, writePrompt } from './reuse-tasks'
 import type { AiImageSubmitRequest } from './submit-request'
-import { useExample } from './use-example'
 import { useGenerationOptions } from './use-generation-options'
 
 export interface AiImagePageProps {
@@ -40,7 +40,6 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   const { options, error, load } = useGenerationOptions()
   const [refreshKey, setRefreshKey] = useState(0)
   const [request, setRequest] = useState<AiImageSubmitRequest>()
-  const fillExample = useExample()
 
   const refresh = () => {
     setRefreshKey((key) => key + 1)
@@ -58,7 +57,7 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
     else toast(product ? t('aiImage.toast.promptUsedFor', { n: product }) : t('aiImage.toast.promptUsed'))
   }
 
-  const common = { refreshKey, onRequestSubmit: setRequest, onUseExample: () => void fillExample(category) }
+  const common = { refreshKey, onRequestSubmit: setRequest, example: <ExampleButton category={category} /> }
   const content = () => {
     if (category === 4)
       return (
@@ -84,7 +83,8 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   }
   return (
     <WorkbenchPageLayout title={titleKey && t(titleKey)} data-testid="ai-image-page-layout">
-      {!options && (error ? <ErrorState message={error} onRetry={() => void load()} /> : <PageLoading />)}
+      {!options &&
+        (error ? <ErrorState className="page-message" message={error} onRetry={() => void load()} /> : <PageLoading />)}
       {/* Drawn unseen, so that the results load at the same time as the options. */}
       <div className="ai-image" hidden={!options}>
         {content()}

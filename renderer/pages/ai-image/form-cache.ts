@@ -1,5 +1,7 @@
 // What the user put into the forms. It outlives the page, so that leaving it loses nothing; a new start begins empty.
+import { useSyncExternalStore } from 'react'
 import { Store, useStore } from '../../ui/store'
+import type { AiImageCategory } from './codes'
 import type { AiImageInput } from './images/ai-image-input'
 
 interface SentForm {
@@ -118,12 +120,18 @@ export class FormCache<State extends SentForm> {
   constructor(
     readonly create: () => State,
     private readonly imagesOf: (state: State) => readonly AiImageInput[],
+    private readonly textOf: (state: State) => string,
   ) {
     this.store = new Store(create())
   }
 
   get state(): State {
     return this.store.state
+  }
+
+  /** Nothing in it would be lost. */
+  get isEmpty(): boolean {
+    return !this.imagesOf(this.state).length && !this.textOf(this.state).trim()
   }
 
   /** Previews of local files take memory until they are given back. */
@@ -140,8 +148,12 @@ export class FormCache<State extends SentForm> {
     if (this.state.submission) return
     const submission = {}
     this.set({ submission } as Partial<State>)
-    const change = await send().catch(() => undefined)
-    if (this.state.submission === submission) this.set({ ...change, submission: null } as Partial<State>)
+    let change: Partial<State> | undefined
+    try {
+      change = await send()
+    } finally {
+      if (this.state.submission === submission) this.set({ ...change, submission: null } as Partial<State>)
+    }
   }
 }
 
@@ -152,15 +164,21 @@ export const setProduct = <Form extends ProductForm>(form: FormCache<Form>, chan
 export const useCachedFormState = <State extends SentForm>({ store }: FormCache<State>): State =>
   useStore(store, (state) => state)
 
+const textOfProduct = ({ productName, instruction }: ProductForm) => productName + instruction
+
 export const aiImageFormCache = {
-  1: new FormCache(createHotCoverState, ({ images, batchImages }) => [...images, ...batchImages]),
-  2: new FormCache(createProductSetState, ({ images }) => images),
-  3: new FormCache(createDetailPageState, ({ images }) => images),
-  4: new FormCache(createImageReplaceState, ({ referenceImages, replacementImages }) => [
-    ...referenceImages,
-    ...replacementImages,
-  ]),
+  1: new FormCache(createHotCoverState, ({ images, batchImages }) => [...images, ...batchImages], textOfProduct),
+  2: new FormCache(createProductSetState, ({ images }) => images, textOfProduct),
+  3: new FormCache(createDetailPageState, ({ images }) => images, textOfProduct),
+  4: new FormCache(
+    createImageReplaceState,
+    ({ referenceImages, replacementImages }) => [...referenceImages, ...replacementImages],
+    ({ pendingPrompt }) => pendingPrompt,
+  ),
 }
+
+export const useIsFormEmpty = (category: AiImageCategory): boolean =>
+  useSyncExternalStore(aiImageFormCache[category].store.subscribe, () => aiImageFormCache[category].isEmpty)
 
 let ownerId: number | undefined
 

@@ -166,6 +166,8 @@ export interface EasyMixBatchPreview extends FilmBatchState {
 export interface EasyMixPreviewPaneProps {
   pageKey?: string
   items: readonly EasyMixVariant[]
+  /** What the user should know of them. */
+  warnings: readonly string[]
   aspectPreset: string
   loading: boolean
   skeletonCount: number

@@ -1,6 +1,8 @@
 // A media element that is in step with the clock from its first picture or sound on. No element moves at once after play(),
 // so each one is started earlier by as much as it will lag.
 
+import { clamp } from '../../../common/numbers'
+
 /** Nobody hears it, yet the browser plays it like any sound. Unmuting a running video would stop its picture for a moment. */
 export const UNHEARD = 0.0001
 
@@ -15,7 +17,9 @@ const TOO_LATE_MS = 100
 const AHEAD_SECONDS = 0.25
 const PLACE_TOLERANCE_SECONDS = 0.015
 /** Small distances are made up by playing a little faster or slower: a seek would be heard and seen. */
-const NUDGE = 0.03
+const NUDGE = { least: 0.03, most: 0.06 }
+/** Slow clips show each picture for longer: one that comes a little early is not noticed, one that comes late is. */
+const EARLY_AT_HALF_SPEED_MS = 20
 const SEEK_BEYOND_SECONDS = 0.5
 
 const usualRate = (1).toFixed(1)
@@ -109,7 +113,8 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
   #planStart(behind: number, position: number, speed: number): void {
     if (this.#timer) return
     this.#setRate(speed)
-    const waitMs = (-behind / speed) * 1000 - this.lagMs
+    const earlyMs = Math.max(0, Math.min(1, 1 / speed - 1)) * EARLY_AT_HALF_SPEED_MS
+    const waitMs = (-behind / speed) * 1000 - this.lagMs - earlyMs
     if (waitMs < -TOO_LATE_MS) this.#seek(position + AHEAD_SECONDS * speed)
     else if (waitMs < PLAN_MS) this.#timer = window.setTimeout(() => this.#play(), Math.max(0, waitMs))
   }
@@ -142,6 +147,7 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     // Each change of the rate costs some 20 ms, so a correction goes on until little is left.
     const isCorrecting = this.element.playbackRate !== playbackRateOf(speed)
     const allowed = isCorrecting ? tolerance / 4 : tolerance
-    this.#setRate(Math.abs(behind) > allowed ? speed * (1 + Math.sign(behind) * NUDGE) : speed)
+    const nudge = Math.sign(behind) * clamp(Math.abs(behind), NUDGE.least, NUDGE.most)
+    this.#setRate(Math.abs(behind) > allowed ? speed * (1 + nudge) : speed)
   }
 }

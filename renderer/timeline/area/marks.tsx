@@ -8,6 +8,7 @@ import { canTrimStart, isEditableTrack } from '../../model/document/track-rules'
 import { classNames } from '../../ui/kit/class-names'
 import { type RowPlace, type SlotEnds, shownEnd } from '../gestures/layout'
 import type { Ghost, LiveTime } from '../gestures/live-drag'
+import { localizedClipLabel, localizedTrackName } from '../labels'
 import { ClipBox, clipWidth } from '../rows/clip-box'
 import { type Editor, useEditorView } from '../state/editor'
 import type { DrawnPart } from '../state/viewport'
@@ -22,10 +23,14 @@ interface MarksProps {
   part: DrawnPart
   slotEnds: SlotEnds
   pixelsPerSecond: number
+  /** Names the mark of the clip that the keyboard has reached. */
+  reachedMarkId?: string
 }
 
 /** All that changes with the pointer or the selection lies above the rows, so that they stay as they are. */
-export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond }: MarksProps) {
+export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond, reachedMarkId }: MarksProps) {
+  const { t } = useI18n()
+  const reachedId = useEditorView(editor, (view) => view.reachedId)
   const live = useEditorView(editor, (view) => view.live)
   const kept = useEditorView(editor, (view) => view.state.selection)
   const selection = useMemo(() => (live ? new Set(live.selection) : kept), [live, kept])
@@ -41,6 +46,9 @@ export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond }: MarksPr
   const selected = rows.flatMap(({ track, folded }) =>
     folded ? [] : track.clips.filter((clip) => selection.has(clip.id)).map((clip) => ({ clip, track })),
   )
+  const reached = rows
+    .flatMap(({ track, folded }) => (folded ? [] : track.clips.map((clip) => ({ clip, track }))))
+    .find(({ clip }) => clip.id === reachedId)
   const target = ghosts.length > 0 && targetId ? places.get(targetId) : undefined
   const restTrack = rest && places.get(rest.trackId)?.track
   const restBox = restTrack && boxOf(restTrack, rest.start, rest.end)
@@ -77,6 +85,18 @@ export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond }: MarksPr
           )
         )
       })}
+      {reached && (
+        <button
+          key={reachedId}
+          id={reachedMarkId}
+          type="button"
+          tabIndex={-1}
+          className="timeline-marks__reached"
+          aria-label={`${localizedTrackName(reached.track, t)} ${localizedClipLabel(reached.clip, t)}`}
+          aria-pressed={selection.has(reached.clip.id)}
+          style={boxOf(reached.track, reached.clip.timelineStart, shownEnd(reached.track, reached.clip, slotEnds))}
+        />
+      )}
       {snap && <i className="timeline-marks__guide" style={{ left: x(snap.tick) }} />}
       {band && (
         <i

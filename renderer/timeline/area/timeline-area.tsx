@@ -22,6 +22,7 @@ import type { ContextMenuAt } from './menus/menu-entry'
 import { AxisLine, PlayheadLine } from './playhead-line'
 import { Ruler } from './ruler-bar'
 import './timeline-area.css'
+import { useClipKeys } from './use-clip-keys'
 
 /** Slots and rows as they are drawn, which is also what the pointer meets. */
 function useLanes(editor: Editor): Lanes {
@@ -56,6 +57,7 @@ export const TimelineArea = memo(function TimelineArea({ editor }: { editor: Edi
     [rows, part.top, part.bottom],
   )
   const drop = useMaterialDrop(editor, lanes)
+  const { keys, reachedMarkId } = useClipKeys(editor, lanes, setMenu)
 
   useLayoutEffect(() => {
     const { viewport } = editor
@@ -116,7 +118,7 @@ export const TimelineArea = memo(function TimelineArea({ editor }: { editor: Edi
 
   const height = rowsEnd(rows) + TRACK_AREA_BOTTOM_PADDING
   return (
-    <div className="timeline-area">
+    <div className="timeline-area" role="application" aria-label={t('mixShortcut.group.timeline')} {...keys}>
       <div
         ref={area}
         className={classNames('timeline-area__scroller scroll', phase === 'dragging' && 'is-dragging')}
@@ -125,11 +127,10 @@ export const TimelineArea = memo(function TimelineArea({ editor }: { editor: Edi
       >
         <Ruler editor={editor} width={width} />
         <Heads editor={editor} rows={near} />
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the area around it takes the keys */}
         <div
           ref={lane}
           className="timeline-area__rows"
-          role="application"
-          aria-label={t('mixShortcut.group.timeline')}
           style={{ width: width - TIMELINE_LEFT_INSET, height, marginLeft: TIMELINE_LEFT_INSET }}
           onPointerDown={onPointerDown}
           onPointerMove={onPointerMove}
@@ -143,7 +144,7 @@ export const TimelineArea = memo(function TimelineArea({ editor }: { editor: Edi
           }}
         >
           <DrawnRows {...{ editor, part, slotEnds, pixelsPerSecond }} rows={near} />
-          <Marks {...{ editor, part, slotEnds, pixelsPerSecond }} rows={near} />
+          <Marks {...{ editor, part, slotEnds, pixelsPerSecond, reachedMarkId }} rows={near} />
           <MaterialDropMarks {...{ rows, pixelsPerSecond }} over={drop.over} />
           <ClipTools {...{ editor, slotEnds, pixelsPerSecond }} rows={near} />
           <AxisLine editor={editor} pixelsPerSecond={pixelsPerSecond} />

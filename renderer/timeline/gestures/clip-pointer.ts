@@ -2,6 +2,7 @@
 import type { MixClip } from '../../../common/records/mix-project'
 import type { I18nKey } from '../../i18n/translate'
 import { showTextGroup } from '../../model/commands/selection'
+import type { ClipPlace } from '../../model/document/lookup'
 import { snapTicksToFrame } from '../../model/document/time'
 import { isFreeTextTrack, isSubtitleLane } from '../../model/document/track-rules'
 import { textGroupIdOf } from '../../model/tracks/text-groups'
@@ -47,12 +48,14 @@ export function send(editor: Editor, event: GestureEvent): void {
   if (next.phase === 'clicked') followClick(editor, next.press)
 }
 
+export const isUnderPlayhead = ({ playhead }: Editor, { clip, track }: ClipPlace, slotEnds: SlotEnds): boolean =>
+  clip.timelineStart <= playhead.tick && playhead.tick < shownEnd(track, clip, slotEnds)
+
 /** Beside the clips a click is meant for the time. On a clip it brings that clip into the preview, if it is not there yet. */
 function followClick(editor: Editor, { hit, clicked, at, slotEnds }: Press): void {
-  const { tick } = editor.playhead
-  const isShown = hit && hit.clip.timelineStart <= tick && tick < shownEnd(hit.track, hit.clip, slotEnds)
   const isAlone = hit ? clicked.length === 1 && clicked[0] === hit.clip.id : clicked.length === 0
-  if (isAlone && !isShown) seek(editor, snapTicksToFrame(Math.max(0, at.tick), editor.project.frameRate))
+  if (isAlone && !(hit && isUnderPlayhead(editor, hit, slotEnds)))
+    seek(editor, snapTicksToFrame(Math.max(0, at.tick), editor.project.frameRate))
 }
 
 type Modified = PointerAt & Pick<PointerEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>
@@ -83,7 +86,7 @@ export function press(editor: Editor, lanes: Lanes, event: Modified): void {
 }
 
 /** The preview leaves what else it was playing, and turns to the timeline. */
-function showMedia({ surroundings }: Editor, clip: MixClip): void {
+export function showMedia({ surroundings }: Editor, clip: MixClip): void {
   if (clip.kind !== 'video' || !clip.mediaUrl) return
   const { id, assetId, name, mediaUrl, thumbnailUrl } = clip
   surroundings.page.onSelectMedia?.({ id: assetId, name, file: mediaUrl, cover: thumbnailUrl, sourceClipId: id })

@@ -4,7 +4,7 @@ import { storyboardSlotById } from '../../model/document/lookup'
 import { isOrdinaryVideoTrack } from '../../model/document/track-rules'
 import type { MaterialFocusRequest } from '../../shell/material-focus'
 import { type Editor, useEditorView } from '../state/editor'
-import { seek } from '../state/seek'
+import { seekToStart } from '../state/seek'
 
 function findMaterial(project: MixProject, { storyboardClipId, materialId, mediaUrl }: MaterialFocusRequest) {
   const candidates = project.tracks
@@ -27,7 +27,7 @@ export function useMaterialFocus(editor: Editor, request: MaterialFocusRequest |
     if (!slot) return
     handled.current = request.requestId
     const clip = findMaterial(project, request)
-    seek(editor, slot.timelineStart)
+    seekToStart(editor, slot)
     editor.select([clip?.id ?? slot.id])
     editor.revealClip(clip?.id ?? slot.id)
   }, [editor, request, project])

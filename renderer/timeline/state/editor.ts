@@ -22,6 +22,8 @@ export interface EditorView {
   part: DrawnPart
   /** The clip under the pointer, whose tools are shown. */
   hoveredId?: string
+  /** The clip to which the keyboard has come. */
+  reachedId?: string
   /** The slot for which materials are being chosen. */
   importSlotId?: string
 }

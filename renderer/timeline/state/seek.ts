@@ -1,3 +1,4 @@
+import type { MixClip } from '../../../common/records/mix-project'
 import { framesToTicks, ticksToFrames, ticksToSeconds } from '../../model/document/time'
 import { playbackSnapshotOf } from '../playback-snapshot-of'
 import type { Editor } from './editor'
@@ -10,6 +11,12 @@ export function seek(editor: Editor, tick: number, pause = true): void {
   const picture = videoClips.find((clip) => clip.id === activeVideoClipId)
   const source = picture ? picture.sourceStart + (seconds - picture.timelineStart) * picture.speed : seconds
   editor.surroundings.page.onSeekMedia?.(source, pause, seconds)
+}
+
+/** To the first picture of a clip, which may begin between two frames. */
+export function seekToStart(editor: Editor, { timelineStart }: MixClip): void {
+  const { frameRate } = editor.project
+  seek(editor, framesToTicks(ticksToFrames(timelineStart, frameRate, 'ceil'), frameRate))
 }
 
 export function seekFrames(editor: Editor, frames: number): void {

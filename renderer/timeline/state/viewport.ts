@@ -78,6 +78,13 @@ export class Viewport {
     return { x, y, tick, top: y - top - RULER_HEIGHT + (this.area?.scrollTop ?? 0) }
   }
 
+  /** The other way: where on the screen the beginning of a row's clip is seen. */
+  pointOf(tick: number, top: number): { x: number; y: number } {
+    const { left = 0, top: areaTop = 0 } = this.area?.getBoundingClientRect() ?? {}
+    const x = ticksToPixels(tick, this.#scale) - (this.area?.scrollLeft ?? 0)
+    return { x: left + LEFT + Math.max(0, x), y: areaTop + RULER_HEIGHT + top - (this.area?.scrollTop ?? 0) }
+  }
+
   /** After scrolling, and when the window has another size. */
   moved(): void {
     const { area } = this

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useEffect, useId, useRef } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from './button'
 import { classNames } from './class-names'
@@ -30,7 +30,7 @@ export interface ModalProps {
 
 /**
  * Covers its own page only: no focus trap, since one on a hidden page would hold the whole window. Dialogs that promise
- * Escape handle it themselves.
+ * Escape handle it themselves, and those with a field take the focus there.
  */
 export function Modal({ open, ...dialog }: ModalProps) {
   if (!open) return null
@@ -39,6 +39,20 @@ export function Modal({ open, ...dialog }: ModalProps) {
       <OpenModal {...dialog} />
     </PageOverlayPortal>
   )
+}
+
+/** The focus comes in, unless something inside has taken it, and goes back where it was. */
+function usePanelFocus() {
+  const panel = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const before = document.activeElement
+    if (panel.current?.contains(before)) return
+    panel.current?.focus({ preventScroll: true })
+    return () => {
+      if (before instanceof HTMLElement) before.focus()
+    }
+  }, [])
+  return panel
 }
 
 function OpenModal({
@@ -59,6 +73,7 @@ function OpenModal({
 }: Omit<ModalProps, 'open'>) {
   const { t } = useI18n()
   const titleId = useId()
+  const panel = usePanelFocus()
   const name = hideHeader
     ? { 'aria-label': typeof title === 'string' ? title : undefined }
     : { 'aria-labelledby': titleId }
@@ -71,6 +86,8 @@ function OpenModal({
       />
       <div
         {...name}
+        ref={panel}
+        tabIndex={-1}
         role="dialog"
         aria-modal="true"
         className={classNames('ui-modal__panel', panelClassName)}

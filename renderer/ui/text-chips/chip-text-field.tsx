@@ -2,6 +2,7 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type Ref,
+  type RefObject,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -45,6 +46,8 @@ export interface ChipTextFieldProps {
   disabled?: boolean
   className?: string
   ref?: Ref<ChipTextFieldHandle>
+  /** The element that is edited. */
+  fieldRef?: RefObject<HTMLDivElement | null>
 }
 
 /**
@@ -65,7 +68,8 @@ export function ChipTextField(props: ChipTextFieldProps) {
     className,
     ref,
   } = props
-  const field = useRef<HTMLDivElement>(null)
+  const ownField = useRef<HTMLDivElement>(null)
+  const field = props.fieldRef ?? ownField
   const marks = useRef<HTMLDivElement>(null)
   // Also holds what is still being composed, and line breaks at the end, which are not reported.
   const [shown, setShown] = useState(value)
@@ -79,8 +83,8 @@ export function ChipTextField(props: ChipTextFieldProps) {
     element.textContent = value
     setShown(value)
     if (document.activeElement === element) placeCaretAtOffset(element, value.length)
-  }, [value])
-  useLayoutEffect(() => (field.current ? colorChips(field.current, chips) : undefined), [chips])
+  }, [value, field])
+  useLayoutEffect(() => (field.current ? colorChips(field.current, chips) : undefined), [chips, field])
   useWholeChips(
     field,
     useMemo(() => chips.filter(({ isOpen }) => !isOpen), [chips]),

@@ -107,7 +107,7 @@ function BatchInstructions({ batchImages, batchInstructions }: HotCoverFormState
     const label = t('aiImage.field.productText', { n: index + 1 })
     return (
       <div key={id} className="batch-text">
-        <img src={previewUrl} alt="" draggable={false} />
+        <img src={previewUrl || undefined} alt="" draggable={false} />
         <FormSection label={label} required>
           <UnderstandingMask active={id === readId}>
             <TextArea

@@ -121,7 +121,7 @@ export function ColorSchemePicker(choice: OptionProps) {
             <b key={color} style={{ background: color }} />
           ))}
         </span>
-        <span className="cut">{t(label)}</span>
+        <span>{t(label)}</span>
       </>
     ),
   }))
@@ -153,7 +153,7 @@ export function SceneTypeChecks({ types, onTypesChange }: SceneTypeChecksProps) 
         return (
           <label key={code} className={classNames('ai-choice', isChosen && 'is-active')}>
             <input type="checkbox" className="check" checked={isChosen} onChange={() => toggle(Number(code))} />
-            <span className="cut">{t(label)}</span>
+            <span>{t(label)}</span>
           </label>
         )
       })}

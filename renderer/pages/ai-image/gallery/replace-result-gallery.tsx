@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { ImageGenTask } from '../../../../common/records/image-gen'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
@@ -27,11 +27,12 @@ export interface ReplaceResultGalleryProps {
   onRequestSubmit: (request: AiImageSubmitRequest) => void
   /** New tasks exist. */
   onRefresh: () => void
-  onUseExample: () => void
+  /** A way to begin, shown while there are no results. */
+  example: ReactNode
 }
 
 export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
-  const { refreshKey, onReuse, onRequestSubmit, onRefresh, onUseExample } = props
+  const { refreshKey, onReuse, onRequestSubmit, onRefresh, example } = props
   const { t } = useI18n()
   const { toast } = useToast()
   const [page, setPage] = useState(1)
@@ -103,7 +104,7 @@ export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
             title={t('aiImage.gallery.empty')}
             hint={t('aiImage.gallery.emptyHint')}
             onRetry={reload}
-            onUseExample={onUseExample}
+            example={example}
           />
         )}
       </div>

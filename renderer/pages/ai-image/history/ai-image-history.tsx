@@ -1,5 +1,5 @@
 import { BrushCleaning } from 'lucide-react'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import type { ImageGenTask } from '../../../../common/records/image-gen'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
@@ -32,11 +32,12 @@ export interface AiImageHistoryProps {
   onUsePrompt: (text: string, position: number) => void
   onRequestSubmit: (request: AiImageSubmitRequest) => void
   onTextEdited: () => void
-  onUseExample: () => void
+  /** A way to begin, shown while there are no results. */
+  example: ReactNode
 }
 
 export function AiImageHistory(props: AiImageHistoryProps) {
-  const { genType, refreshKey, onReuse, onUsePrompt, onRequestSubmit, onTextEdited, onUseExample } = props
+  const { genType, refreshKey, onReuse, onUsePrompt, onRequestSubmit, onTextEdited, example } = props
   const { t } = useI18n()
   const { list, error, reload } = useImageTasks({ genType, page: 1, pageSize: PAGE_SIZE, refreshKey })
   const groups = useMemo(() => groupTasks(list?.tasks ?? []), [list])
@@ -84,7 +85,7 @@ export function AiImageHistory(props: AiImageHistoryProps) {
             title={t('aiImage.history.empty')}
             hint={t('aiImage.history.emptyHint')}
             onRetry={reload}
-            onUseExample={onUseExample}
+            example={example}
           />
         )}
       </div>

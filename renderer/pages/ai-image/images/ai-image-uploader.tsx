@@ -23,13 +23,13 @@ export interface AiImageUploaderProps {
 export function AiImageUploader({ images, slots, pickerCacheKey, showIndex = false }: AiImageUploaderProps) {
   const { t } = useI18n()
   const inputs = useImageInputs(slots)
-  const { isOver, handlers } = useImageDrop((files) => void inputs.addFiles(files))
+  const { dropClass, handlers } = useImageDrop((files) => void inputs.addFiles(files))
   /** What a choice from the drive is for: one more picture, or another one in place of the one with this id. */
   const [picking, setPicking] = useState<{ replacedId?: string }>()
   usePagePaste(inputs)
   return (
     <>
-      <div className={classNames('ai-slots', isOver && 'is-drop')} {...handlers} data-testid="ai-image-uploader">
+      <div className={classNames('ai-slots', dropClass)} {...handlers} data-testid="ai-image-uploader">
         {images.map((image, index) => (
           <div key={image.id} className="ai-slot">
             <button type="button" title={image.name} onClick={() => setPicking({ replacedId: image.id })}>

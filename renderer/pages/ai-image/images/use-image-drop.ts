@@ -1,5 +1,6 @@
 import { type DragEvent, useState } from 'react'
 import { isFileDragEvent } from '../../../task-center/file-drop'
+import './image-drop.css'
 
 /** Takes files of the system that are dropped onto an element. */
 export function useImageDrop(onFiles: (files: File[]) => void, disabled = false) {
@@ -11,7 +12,7 @@ export function useImageDrop(onFiles: (files: File[]) => void, disabled = false)
     setOver(true)
   }
   return {
-    isOver,
+    dropClass: isOver ? 'image-drop is-over' : 'image-drop',
     handlers: {
       onDragEnter: allow,
       onDragOver: allow,

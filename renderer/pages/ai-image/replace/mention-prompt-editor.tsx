@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useCallback, useRef, useState } from 'react'
+import { type KeyboardEvent, type RefObject, useCallback, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
@@ -15,6 +15,7 @@ export interface MentionPromptEditorProps {
   activeNumber?: number
   disabled?: boolean
   className?: string
+  fieldRef?: RefObject<HTMLDivElement | null>
 }
 
 interface OpenMenu extends MentionQuery {
@@ -24,7 +25,7 @@ interface OpenMenu extends MentionQuery {
 
 /** A text that names pictures by number. "@" offers them. */
 export function MentionPromptEditor(props: MentionPromptEditorProps) {
-  const { value, onChange, mentions, onMentionClick, activeNumber = 0, disabled, className } = props
+  const { value, onChange, mentions, onMentionClick, activeNumber = 0, disabled, className, fieldRef } = props
   const { t } = useI18n()
   const field = useRef<ChipTextFieldHandle>(null)
   const [menu, setMenu] = useState<OpenMenu>()
@@ -61,6 +62,7 @@ export function MentionPromptEditor(props: MentionPromptEditorProps) {
       <div className={classNames('mention-editor', className)}>
         <ChipTextField
           ref={field}
+          fieldRef={fieldRef}
           label={t('aiImage.promptEditor')}
           placeholder={t('aiImage.promptPlaceholder', { one: '图1', two: '图2' })}
           value={value}
@@ -124,7 +126,7 @@ function MentionMenu({ menu: { place, highlighted }, mentions, onHighlight, onTa
             onMouseMove={() => index !== highlighted && onHighlight(index)}
             onClick={() => onTake(mention)}
           >
-            <img src={mention.previewUrl} alt="" />
+            <img src={mention.previewUrl || undefined} alt="" />
             {`图${mention.number}`}
             <span className="cut">{mention.name}</span>
           </button>

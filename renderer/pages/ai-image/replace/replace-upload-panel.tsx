@@ -36,14 +36,14 @@ export function ReplaceUploadPanel(props: ReplaceUploadPanelProps) {
   const { title, images, slots, pickerCacheKey, onReset, removeTextOf, resetText } = props
   const { t } = useI18n()
   const inputs = useImageInputs(slots)
-  const { isOver, handlers } = useImageDrop((files) => void inputs.addFiles(files))
+  const { dropClass, handlers } = useImageDrop((files) => void inputs.addFiles(files))
   const [isPicking, setPicking] = useState(false)
   const [question, setQuestion] = useState<'reset' | AiImageInput>()
   const [enlarged, setEnlarged] = useState<AiImageInput>()
   const isReset = question === 'reset'
   const removed = isReset ? undefined : question
   return (
-    <section className={classNames('replace-panel', isOver && 'is-drop')} aria-label={title} {...handlers}>
+    <section className={classNames('replace-panel', dropClass)} aria-label={title} {...handlers}>
       {images.length ? (
         <>
           <header>
@@ -138,7 +138,11 @@ function Slots({
         const isActive = image.id === activeId
         const picture = (
           <SlotPicture image={image}>
-            {badge && <span className="tag tag--film replace-slot__badge">{badge}</span>}
+            {badge && (
+              <span className={classNames('tag tag--film replace-slot__badge', isActive && !onActivate && 'tag--hot')}>
+                {badge}
+              </span>
+            )}
           </SlotPicture>
         )
         return (
@@ -187,7 +191,7 @@ function Slots({
                 onEnlarge(image)
               }}
             >
-              <img src={image.previewUrl} alt="" draggable={false} />
+              <img src={image.previewUrl || undefined} alt="" draggable={false} />
             </button>
           </HoverPopover>
         )

@@ -1,5 +1,5 @@
+import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { Button } from '../../../ui/kit/button'
 import { DotsSpinner } from '../../../ui/kit/dots-spinner'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import './results-message.css'
@@ -10,11 +10,12 @@ export interface ResultsMessageProps {
   title: string
   hint: string
   onRetry: () => void
-  onUseExample: () => void
+  /** A way to begin. */
+  example: ReactNode
 }
 
 /** What stands in place of results: they load, could not be loaded, or there are none yet. */
-export function ResultsMessage({ loading, error, title, hint, onRetry, onUseExample }: ResultsMessageProps) {
+export function ResultsMessage({ loading, error, title, hint, onRetry, example }: ResultsMessageProps) {
   const { t } = useI18n()
   if (error) return <ErrorState className="ai-message" message={error} onRetry={onRetry} />
   if (loading)
@@ -26,9 +27,7 @@ export function ResultsMessage({ loading, error, title, hint, onRetry, onUseExam
     )
   return (
     <EmptyState className="ai-message" title={title} hint={hint}>
-      <Button variant="soft" size="sm" className="ai-message__example" onClick={onUseExample}>
-        {t('aiImage.example.use')}
-      </Button>
+      {example}
     </EmptyState>
   )
 }

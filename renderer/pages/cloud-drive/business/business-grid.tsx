@@ -10,6 +10,7 @@ import { DRIVE_GRID, type DriveSelection } from '../listing/drive-grid'
 import { OutdatedNotice } from '../listing/outdated-notice'
 import { Pager } from '../listing/pager'
 import type { DriveMenus } from '../menus/use-drive-menu'
+import { PAGE_SIZE } from '../remote-list'
 import { AI_GEN_LABELS, type BusinessItem } from './business-outputs'
 
 interface BusinessGridProps {
@@ -23,7 +24,7 @@ interface BusinessGridProps {
 /** Outputs of tasks, to be looked at; deleting means their whole task. */
 export function BusinessGrid({ drive, items, selection, menus, onPreview }: BusinessGridProps) {
   const { t } = useI18n()
-  const { query, total, loading, error } = useStore(drive.outputs, (state) => state)
+  const { query, total, items: outputs, loading, error } = useStore(drive.outputs, (state) => state)
   const { selected } = selection
   const leading = useMemo(() => [], [])
   const retry = () => void drive.refresh()
@@ -85,7 +86,8 @@ export function BusinessGrid({ drive, items, selection, menus, onPreview }: Busi
       </CloudGrid>
       <Pager
         page={query.page}
-        total={total}
+        // Tasks are counted, and those that have made nothing yet are not listed.
+        total={outputs.length || total > PAGE_SIZE ? total : 0}
         summaryKey="mixCloud.business.rangeSummary"
         disabled={loading}
         onPage={(page) => void drive.outputs.load({ page })}

@@ -109,7 +109,6 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
   const card = (item: CloudItem) => (
     <MaterialCard
       item={item}
-      layout="dravio"
       folderStack="deck"
       selected={selected.has(item.id)}
       menuOpen={menus.itemMenu?.item.id === item.id}

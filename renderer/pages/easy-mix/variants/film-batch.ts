@@ -17,6 +17,8 @@ import { clampEasyMixVoiceSpeed } from './voice-speed'
 export interface FilmBatchState {
   previewLoading: boolean
   previewItems: readonly EasyMixVariant[]
+  /** What the user should know of them. */
+  previewWarnings: readonly string[]
   /** Of what the films were made from. */
   lastPreviewFingerprint: string
   exporting: boolean
@@ -41,7 +43,7 @@ export class FilmBatch extends Store<FilmBatchState> {
 
   constructor(toast: ToastContextValue['toast']) {
     super({
-      ...{ previewLoading: false, previewItems: [], lastPreviewFingerprint: '' },
+      ...{ previewLoading: false, previewItems: [], previewWarnings: [], lastPreviewFingerprint: '' },
       ...{ exporting: false, exportProgress: 0, exportStatusText: '', exportFolderPath: '' },
       ...{ mixVoiceVolume: 50, mixBgmVolume: 50, mixVoiceSpeed: null },
     })
@@ -77,9 +79,9 @@ export class FilmBatch extends Store<FilmBatchState> {
         onRetry: ({ round, totalRounds, failedCount }) =>
           this.#toast(translate('mixEdit.toast.ttsRetry', { count: failedCount, round, total: totalRounds })),
       })
-      this.set({ previewItems: variants, lastPreviewFingerprint: easyMixPreviewFingerprint(session) })
-      const done = translate('easyMixBatch.toast.previewGenerated', { count: variants.length })
-      this.#toast([done, ...warnings].join(translate('common.semicolonSep')))
+      const lastPreviewFingerprint = easyMixPreviewFingerprint(session)
+      this.set({ previewItems: variants, previewWarnings: warnings, lastPreviewFingerprint })
+      this.#toast(translate('easyMixBatch.toast.previewGenerated', { count: variants.length }))
     })
 
   export = (ids: readonly string[]): Promise<void> =>

@@ -1,4 +1,4 @@
-import { Download } from 'lucide-react'
+import { Download, Info } from 'lucide-react'
 import { type CSSProperties, useCallback, useMemo, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { VirtualGrid } from '../../../library/grid/virtual-grid'
@@ -93,6 +93,16 @@ export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ..
           </>
         )}
       </header>
+      {items.length > 0 && props.warnings.length > 0 && (
+        <ul className="easy-mix-films__notes">
+          {props.warnings.map((warning) => (
+            <li key={warning}>
+              <Info className="i i-14" />
+              {warning}
+            </li>
+          ))}
+        </ul>
+      )}
       <div className="easy-mix-films__body scroll">
         <VirtualGrid
           items={cells}

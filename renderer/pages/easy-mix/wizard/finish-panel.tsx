@@ -43,6 +43,7 @@ export function EasyMixFinishPanel({ pageKey, config, preview, ...props }: EasyM
         <EasyMixPreviewPane
           pageKey={pageKey}
           items={previewLoading ? [] : previewItems}
+          warnings={preview.previewWarnings}
           aspectPreset={config.aspectPreset}
           loading={previewLoading}
           skeletonCount={Math.max(1, config.exportCount)}

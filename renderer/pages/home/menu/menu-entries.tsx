@@ -17,6 +17,7 @@ export const focusFirstEntry = (menu: HTMLElement | null) => entriesOf(menu)[0]?
 /** The entries of a menu that comes with the pointer and leaves the focus alone; the keyboard can walk through them. */
 export function MenuEntries({ label, onClose, ref, children }: MenuEntriesProps) {
   const move = (event: KeyboardEvent<HTMLElement>) => {
+    if (event.key === 'Escape') event.preventDefault()
     if (event.key === 'Escape' || event.key === 'Tab') onClose()
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     if (!step) return

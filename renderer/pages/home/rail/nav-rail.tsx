@@ -15,7 +15,7 @@ export function NavRail({ route, collapsed, onNavigate }: NavRailProps) {
   const { t } = useI18n()
   return (
     <aside className="rail" data-collapsed={collapsed}>
-      <WorkbenchBrandCard collapsed={collapsed} onOpenTeam={() => onNavigate('team')} />
+      <WorkbenchBrandCard collapsed={collapsed} active={route === 'team'} onOpenTeam={() => onNavigate('team')} />
       <nav className="rail__body scroll">
         {NAV_GROUPS.map(({ title, routes }) => (
           <section key={title ?? 'home'}>

@@ -4,6 +4,7 @@ import { useAuth } from '../../../account/auth-provider'
 import { formatStorageUsage } from '../../../account/storage-usage'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
+import { classNames } from '../../../ui/kit/class-names'
 import { Popover } from '../../../ui/kit/popover'
 import { enterpriseNameOf } from '../account-names'
 import './team-card.css'
@@ -12,11 +13,13 @@ const OWNER = 1
 
 export interface WorkbenchBrandCardProps {
   collapsed: boolean
+  /** The team's page is open. */
+  active: boolean
   onOpenTeam?: () => void
 }
 
 /** The enterprise at the head of the rail; a click tells more of it. */
-export function WorkbenchBrandCard({ collapsed, onOpenTeam }: WorkbenchBrandCardProps) {
+export function WorkbenchBrandCard({ collapsed, active, onOpenTeam }: WorkbenchBrandCardProps) {
   const { t } = useI18n()
   const [open, setOpen] = useState(false)
   const name = enterpriseNameOf(useAuth()) ?? t('app.softwareName')
@@ -27,7 +30,13 @@ export function WorkbenchBrandCard({ collapsed, onOpenTeam }: WorkbenchBrandCard
       onOpenTeam()
     })
   const trigger = (
-    <button type="button" className="rail__brand" title={name} aria-label={name}>
+    <button
+      type="button"
+      className={classNames('rail__brand', active && 'is-active')}
+      title={name}
+      aria-label={name}
+      aria-current={active ? 'page' : undefined}
+    >
       <BrandLetter name={name} />
       {!collapsed && (
         <>

@@ -7,7 +7,7 @@ import './recent-works-strip.css'
 import { useWorkContextMenu } from './use-work-context-menu'
 import { RemixWorkCard } from './work-card'
 import { WorkContextMenu } from './work-context-menu'
-import { WorkSkeletonGrid } from './work-skeletons'
+import { WorkSkeletons } from './work-skeletons'
 import { useRemixExportWorks } from './works-provider'
 
 const FILTERS = ['viral-clone', 'ai-film', 'smart-slice'] as const
@@ -49,7 +49,7 @@ function RecentWorks({ count }: Pick<RecentWorksStripProps, 'count'>): ReactNode
   const menu = useWorkContextMenu()
   const { items, loading, error, reload } = useRemixExportWorks()
   const shown = items.slice(0, count)
-  if (loading && !items.length) return <WorkSkeletonGrid variant="strip" />
+  if (loading && !items.length) return <WorkSkeletons className="works-strip" count={6} />
   if (error && !items.length)
     return <ErrorState className="recent-works__state" title={error} onRetry={() => void reload()} />
   if (!shown.length) return <EmptyState className="recent-works__state" title={t('home.recent.empty')} />

@@ -10,6 +10,7 @@ import './task-exports-modal.css'
 import { useEscape } from '../../../ui/kit/use-escape'
 import { useTaskExports } from './use-task-exports'
 import { useWorkDownloads } from './use-work-downloads'
+import { WorkSkeletons } from './work-skeletons'
 
 interface TaskExportsModalProps {
   taskId: number
@@ -29,16 +30,11 @@ export function TaskExportsModal({ taskId, onClose }: TaskExportsModalProps) {
 
 function Films({ taskId }: { taskId: number }): ReactNode {
   const { t } = useI18n()
-  const { exports, error } = useTaskExports(taskId)
+  const { exports, error, reload } = useTaskExports(taskId)
   const download = useWorkDownloads()
   const { tryRunGuarded } = useGuardedAction()
-  if (error) return <ErrorState title={error} />
-  if (!exports)
-    return (
-      <p className="task-exports__loading" role="status">
-        {t('common.loading')}
-      </p>
-    )
+  if (error) return <ErrorState title={error} onRetry={reload} />
+  if (!exports) return <WorkSkeletons className="task-exports" count={6} />
   if (!exports.length) return <EmptyState title={t('remixExports.empty')} />
   return (
     // biome-ignore lint/a11y/useSemanticElements: a list that is laid out as a grid

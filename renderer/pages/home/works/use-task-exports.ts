@@ -1,22 +1,29 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import type { RemixExport } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { failureText } from '../failure-text'
 
+interface Listing {
+  exports?: readonly RemixExport[]
+  error?: string
+}
+
 /** The films that were made from a task; nothing as long as they are on their way. */
-export function useTaskExports(taskId: number): { exports?: readonly RemixExport[]; error?: string } {
+export function useTaskExports(taskId: number): Listing & { reload: () => void } {
   const { t } = useI18n()
-  const [state, setState] = useState<{ exports?: readonly RemixExport[]; error?: string }>({})
+  const [listing, setListing] = useState<Listing>({})
+  const [request, setRequest] = useState({})
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks once
   useEffect(() => {
     let current = true
-    setState({})
+    setListing({})
     window.remix.listTaskExports(taskId).then(
-      (exports) => current && setState({ exports }),
-      (failure) => current && setState({ error: failureText(failure, t('remixExports.loadFailed')) }),
+      (exports) => current && setListing({ exports }),
+      (failure) => current && setListing({ error: failureText(failure, t('remixExports.loadFailed')) }),
     )
     return () => {
       current = false
     }
-  }, [taskId, t])
-  return state
+  }, [taskId, request, t])
+  return { ...listing, reload: useCallback(() => setRequest({}), []) }
 }

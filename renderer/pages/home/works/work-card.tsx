@@ -1,5 +1,5 @@
 import { Ellipsis } from 'lucide-react'
-import type { MouseEvent } from 'react'
+import { type MouseEvent, type Ref, useRef } from 'react'
 import type { RemixWork } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { remixTaskTitle } from '../../../shell/remix-task-title'
@@ -22,7 +22,8 @@ export function RemixWorkCard({ work, menu }: RemixWorkCardProps) {
   const { t } = useI18n()
   const { sourceVideoFile: video, exportCount = 0 } = work
   const title = remixTaskTitle(work)
-  const openMenu = (place: WorkMenuPlace) => menu.open(work, place)
+  const more = useRef<HTMLButtonElement>(null)
+  const openMenu = (place: Omit<WorkMenuPlace, 'opener'>) => menu.open(work, { ...place, opener: more.current })
   const openAtPointer = (event: MouseEvent) => {
     event.preventDefault()
     openMenu({ x: event.clientX, y: event.clientY })
@@ -45,7 +46,7 @@ export function RemixWorkCard({ work, menu }: RemixWorkCardProps) {
         <time className="cut" dateTime={work.updateTime}>
           {formatTimeAgo(work.updateTime)}
         </time>
-        <MoreButton onOpen={openMenu} onLeave={menu.hoverEnd} />
+        <MoreButton ref={more} onOpen={openMenu} onLeave={menu.hoverEnd} />
       </div>
     </div>
   )
@@ -75,11 +76,12 @@ function useEditors({ taskId, sourceType, exportCount = 0 }: RemixWork) {
 }
 
 interface MoreButtonProps {
-  onOpen: (place: WorkMenuPlace) => void
+  ref: Ref<HTMLButtonElement>
+  onOpen: (place: Omit<WorkMenuPlace, 'opener'>) => void
   onLeave: () => void
 }
 
-function MoreButton({ onOpen, onLeave }: MoreButtonProps) {
+function MoreButton({ ref, onOpen, onLeave }: MoreButtonProps) {
   const { t } = useI18n()
   const label = t('home.recent.moreActions')
   const open = (event: MouseEvent<HTMLElement>, byKeyboard = false) => {
@@ -88,6 +90,7 @@ function MoreButton({ onOpen, onLeave }: MoreButtonProps) {
   }
   return (
     <button
+      ref={ref}
       type="button"
       className="ib work-card__more"
       aria-label={label}

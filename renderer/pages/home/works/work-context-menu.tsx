@@ -16,8 +16,9 @@ export function WorkContextMenu({ menu, ...actions }: WorkContextMenuState) {
 
 type OpenWorkMenuProps = Omit<WorkContextMenuState, 'menu'> & { menu: WorkMenuState }
 
-function OpenWorkMenu({ menu: { work, x, y, byKeyboard }, close, hoverStart, hoverEnd }: OpenWorkMenuProps) {
+function OpenWorkMenu({ menu, close, hoverStart, hoverEnd }: OpenWorkMenuProps) {
   const { t } = useI18n()
+  const { work, x, y, opener, byKeyboard } = menu
   const { openTaskWorks, openTaskPreview, openTaskRename, openTaskDelete } = useRemixExportWorks()
   const box = useRef<HTMLDivElement>(null)
   const [place, setPlace] = useState({ left: x, top: y })
@@ -28,8 +29,15 @@ function OpenWorkMenu({ menu: { work, x, y, byKeyboard }, close, hoverStart, hov
       Math.max(WINDOW_MARGIN, clamp(value, WINDOW_MARGIN, room - size - WINDOW_MARGIN))
     setPlace({ left: within(x, offsetWidth, innerWidth), top: within(y, offsetHeight, innerHeight) })
   }, [x, y])
-  useFocusInside(box, byKeyboard)
-  useEscape(close)
+  useEffect(() => {
+    if (byKeyboard) focusFirstEntry(box.current)
+  }, [byKeyboard])
+  // Before a dialog that an entry opens takes the focus, and remembers where it was.
+  const leave = () => {
+    opener?.focus({ preventScroll: true })
+    close()
+  }
+  useEscape(leave)
   useClosing(box, close)
   return (
     <PageOverlayPortal>
@@ -41,7 +49,7 @@ function OpenWorkMenu({ menu: { work, x, y, byKeyboard }, close, hoverStart, hov
         onPointerEnter={hoverStart}
         onPointerLeave={hoverEnd}
       >
-        <MenuEntries label={t('home.recent.moreActions')} onClose={close}>
+        <MenuEntries label={t('home.recent.moreActions')} onClose={leave}>
           <MenuEntry icon={<ListVideo className="i" />} onSelect={() => openTaskWorks(work)}>
             {t('home.recent.worksList')}
           </MenuEntry>
@@ -61,17 +69,6 @@ function OpenWorkMenu({ menu: { work, x, y, byKeyboard }, close, hoverStart, hov
 }
 
 type Box = { readonly current: HTMLElement | null }
-
-function useFocusInside(box: Box, wanted = false): void {
-  useEffect(() => {
-    if (!wanted) return
-    const before = document.activeElement
-    focusFirstEntry(box.current)
-    return () => {
-      if (before instanceof HTMLElement) before.focus()
-    }
-  }, [box, wanted])
-}
 
 /** The menu belongs to a place on the screen: it goes when the place moves, or with a press beside it. */
 function useClosing(box: Box, close: () => void): void {

@@ -7,7 +7,7 @@ import { useToast } from '../../../ui/toast/toast'
 import { useWorkContextMenu } from './use-work-context-menu'
 import { RemixWorkCard } from './work-card'
 import { WorkContextMenu } from './work-context-menu'
-import { WorkSkeletonGrid } from './work-skeletons'
+import { WorkSkeletons } from './work-skeletons'
 import './works-grid.css'
 import { useRemixExportWorks } from './works-provider'
 
@@ -15,7 +15,7 @@ export function RemixWorksGrid() {
   const { t } = useI18n()
   const menu = useWorkContextMenu()
   const { items, loading, error, reload } = useRemixExportWorks()
-  if (loading && !items.length) return <WorkSkeletonGrid variant="grid" />
+  if (loading && !items.length) return <WorkSkeletons className="works-grid" count={12} />
   return (
     <>
       {error && <ErrorState title={error} onRetry={() => void reload()} />}

@@ -9,6 +9,7 @@ import { VideoInspector } from '../inspectors/video/video-inspector'
 import type { ReadingDesk } from '../reading/reading-desk'
 import type { ScriptRow } from '../script/script-rows'
 import type { EditorSession } from '../session/editor-session'
+import { oneStepDrags } from '../session/one-step-drags'
 import { GlobalSettingsCard } from '../settings/global-settings-card'
 import type { SpeedFitScope } from '../speed-fit/speed-fit-targets'
 import './right-card.css'
@@ -36,6 +37,7 @@ export const RightCard = memo(function RightCard(props: RightCardProps) {
           className="mix-right-card"
           style={style}
           data-testid={inspector === 'text' ? 'mix-inspector-host' : undefined}
+          onPointerDownCapture={oneStepDrags(session.orders)}
         >
           {inspector === 'text' && (
             <TextInspector

@@ -39,7 +39,7 @@ export function emptySlot(form: ReplicateForm, kind: FilledSlotKind): void {
 
 export function takeSource(form: ReplicateForm, item: CloudItem): void {
   checked('source', item)
-  form.set({ source: sourceOf(item) })
+  form.set({ source: sourceOf(item), fetching: null })
 }
 
 /** What the picker answers for an image slot; its list becomes the slot's. */

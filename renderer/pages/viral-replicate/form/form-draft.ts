@@ -95,13 +95,10 @@ function readStored(key: string) {
   }
 }
 
-const belongsTo = (stored: Record<string, unknown>, userId: number): boolean =>
-  !stored.userId || !userId || stored.userId === userId
-
 /** Nothing when this user left none that can be read. */
 export function readAiFilmDraft(userId: number): AiFilmDraft | undefined {
-  const last = readStored(KEY)
-  const stored = last && belongsTo(last, userId) ? last : readStored(parkedKey(userId))
+  const drafts = [KEY, parkedKey(userId)].map(readStored)
+  const stored = drafts.find((draft) => draft?.userId === userId) ?? drafts.find((draft) => draft && !draft.userId)
   if (!stored) return undefined
   return {
     version: 1,
@@ -129,7 +126,7 @@ export function readAiFilmDraft(userId: number): AiFilmDraft | undefined {
 export function writeAiFilmDraft(draft: AiFilmDraft, userId: number): void {
   try {
     const last = readStored(KEY)
-    if (last && !belongsTo(last, userId)) localStorage.setItem(parkedKey(last.userId), JSON.stringify(last))
+    if (last?.userId && last.userId !== userId) localStorage.setItem(parkedKey(last.userId), JSON.stringify(last))
     localStorage.setItem(KEY, JSON.stringify({ ...draft, ...(userId && { userId }) }))
     if (userId) localStorage.removeItem(parkedKey(userId))
   } catch {

@@ -21,30 +21,35 @@ export const sourceOf = (
   segmentIds: [item.id],
 })
 
-async function whileFetching(form: ReplicateForm, fetch: () => Promise<SourceDraft>): Promise<void> {
-  form.set({ fetching: true })
+/** Answers whether the video was taken: one that the user chose meanwhile stays. */
+async function whileFetching(form: ReplicateForm, fetch: () => Promise<SourceDraft>): Promise<boolean> {
+  const fetching = {}
+  form.set({ fetching })
+  const isAwaited = () => form.state.fetching === fetching
   try {
     const source = await fetch()
+    if (!isAwaited()) return false
     form.set({ source, linkText: '' })
+    return true
   } finally {
-    form.set({ fetching: false })
+    if (isAwaited()) form.set({ fetching: null })
   }
 }
 
 /** From a share link, which stays in its field until the video is there. */
-export async function fetchSourceFromLink(form: ReplicateForm, text = form.state.linkText): Promise<void> {
+export async function fetchSourceFromLink(form: ReplicateForm, text = form.state.linkText): Promise<boolean> {
   const url = text.trim()
   if (!url) throw new Error(translate('aiFilm.err.pasteLink'))
   form.set({ linkText: url })
-  await whileFetching(form, async () => {
+  return whileFetching(form, async () => {
     const { videoFolderId: parentId } = await resolveProjectRoots(form)
     const { item, duration } = await window.clone.sourceFromLink({ parentId, url })
     return sourceOf(item, duration)
   })
 }
 
-export async function splitLocalSource(form: ReplicateForm, localPath: string, name: string): Promise<void> {
-  await whileFetching(form, async () => {
+export async function splitLocalSource(form: ReplicateForm, localPath: string, name: string): Promise<boolean> {
+  return whileFetching(form, async () => {
     const { videoFolderId: parentId } = await resolveProjectRoots(form)
     const { items, sourceName, duration } = await window.clone.splitSourceVideo({ parentId, localPath })
     const [first] = items

@@ -11,7 +11,7 @@ export type AiFilmRatio = (typeof AI_FILM_RATIOS)[number]
 
 export const DEFAULT_MODEL_CODE = 'wan3.0-video'
 const DEFAULT_RESOLUTION = '480P'
-export const DEFAULT_VOLUME = 50
+const DEFAULT_VOLUME = 50
 const WRITE_AFTER_MS = 200
 
 export interface ReplicateFormState {
@@ -33,8 +33,8 @@ export interface ReplicateFormState {
   bgm: SlotAsset | null
   voiceVolume: number
   bgmVolume: number
-  /** A reference video is on its way in. */
-  fetching: boolean
+  /** Stands for the reference video that is on its way in. */
+  fetching: object | null
   /** Tracks whose sound is being taken out of a file. */
   importing: readonly ('voice' | 'bgm')[]
 }
@@ -72,7 +72,7 @@ const fromDraft = (draft: AiFilmDraft | undefined): ReplicateFormState => ({
   bgm: draft?.bgm ?? null,
   voiceVolume: draft?.voiceVolume ?? DEFAULT_VOLUME,
   bgmVolume: draft?.bgmVolume ?? DEFAULT_VOLUME,
-  fetching: false,
+  fetching: null,
   importing: [],
 })
 

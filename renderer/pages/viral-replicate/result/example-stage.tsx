@@ -14,7 +14,7 @@ interface ExampleStageProps {
 /** What the tool can do, and a way to see it do that. */
 export function ExampleStage({ form, onTry }: ExampleStageProps) {
   const { t } = useI18n()
-  const busy = useStore(form.store, (state) => state.fetching)
+  const busy = useStore(form.store, (state) => state.fetching !== null)
   return (
     <div className="film-stage film-example">
       {REPLICATE_EXAMPLE_URL && (

@@ -30,7 +30,7 @@ export function SourceArea({ form, players, onChoose, onFetch }: SourceAreaProps
   const { t } = useI18n()
   const { toastError } = useToast()
   const source = useStore(form.store, (state) => state.source)
-  const fetching = useStore(form.store, (state) => state.fetching)
+  const fetching = useStore(form.store, (state) => state.fetching !== null)
   const [previewing, setPreviewing] = useState(false)
   const { isTarget, handlers } = useDropTarget(
     (data) =>
@@ -73,7 +73,7 @@ export function SourceArea({ form, players, onChoose, onFetch }: SourceAreaProps
 
 function LinkPanel({ form, onChoose, onFetch }: Omit<SourceAreaProps, 'players'>) {
   const { t } = useI18n()
-  const fetching = useStore(form.store, (state) => state.fetching)
+  const fetching = useStore(form.store, (state) => state.fetching !== null)
   const linkText = useStore(form.store, (state) => state.linkText)
   const range = sourceVideoRange()
   const placeholder = t('aiFilm.source.linkPlaceholder', { range })

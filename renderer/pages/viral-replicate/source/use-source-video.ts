@@ -18,9 +18,9 @@ export function useSourceVideo(form: ReplicateForm, players: PagePlayers) {
     players.stop()
     players.unmute('source')
   }
-  const bring = async (work: Promise<void>, fallback: I18nKey) => {
+  const bring = async (work: Promise<boolean>, fallback: I18nKey) => {
     try {
-      await work
+      if (!(await work)) return
       announce()
       toast(t('aiFilm.toast.sourceReady'))
     } catch (failure) {

@@ -8,6 +8,7 @@ import { DotsSpinner } from '../../../ui/kit/dots-spinner'
 import { Modal } from '../../../ui/kit/modal'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { useEscape } from '../../../ui/kit/use-escape'
+import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { reasonOf } from '../form/ask'
@@ -84,6 +85,7 @@ interface ConfirmDialogProps {
 function ConfirmDialog({ form, onClose, onConfirm }: ConfirmDialogProps) {
   const { t } = useI18n()
   const projectId = useStore(form.store, (state) => state.projectId)
+  const cancel = useOpeningFocus<HTMLButtonElement>()
   useEscape(onClose)
   const choose = (id: number) => {
     form.set({ projectId: Math.max(0, id) })
@@ -98,7 +100,7 @@ function ConfirmDialog({ form, onClose, onConfirm }: ConfirmDialogProps) {
       onClose={onClose}
       footer={
         <div className="ui-modal__actions">
-          <Button variant="secondary" onClick={onClose}>
+          <Button ref={cancel} variant="secondary" onClick={onClose}>
             {t('common.cancel')}
           </Button>
           <Button disabled={!projectId} onClick={onConfirm}>

@@ -1,5 +1,7 @@
+import type { ClipPlace } from '../../../model/document/lookup'
 import { PointMenu } from '../../../ui/kit/menu'
 import { selectedPlaces } from '../../editing/selected-clips'
+import { reachedClip } from '../../gestures/clip-keys'
 import { hitUnder, type Lanes } from '../../gestures/clip-pointer'
 import { rowAt } from '../../gestures/layout'
 import type { Editor } from '../../state/editor'
@@ -19,10 +21,21 @@ export function contextMenuAt(
   const { tick, top } = editor.viewport.placeOf(x, y)
   const row = rowAt(lanes.rows, top)
   if (!row || row.folded) return undefined
-  const hit = hitUnder(editor, lanes, event)
+  return menuOf(editor, { x, y }, { tick: Math.max(0, tick), trackId: row.track.id }, hitUnder(editor, lanes, event))
+}
+
+function menuOf(editor: Editor, at: { x: number; y: number }, place: ContextMenuAt['place'], hit?: ClipPlace) {
   if (hit && !editor.state.selection.has(hit.clip.id)) editor.select([hit.clip.id])
-  const place = { tick: Math.max(0, tick), trackId: row.track.id }
-  return { x, y, place, clips: hit ? selectedPlaces(editor) : [] }
+  return { ...at, place, clips: hit ? selectedPlaces(editor) : [] }
+}
+
+/** For the clip that the keyboard has reached. */
+export function contextMenuByKey(editor: Editor, lanes: Lanes): ContextMenuAt | undefined {
+  const reached = reachedClip(editor, lanes)
+  const row = lanes.rows.find(({ track }) => track === reached?.track)
+  if (!reached || !row) return undefined
+  const tick = reached.clip.timelineStart
+  return menuOf(editor, editor.viewport.pointOf(tick, row.top + row.height), { tick, trackId: row.track.id }, reached)
 }
 
 function entriesFor({ clips }: ContextMenuAt) {

@@ -1,7 +1,8 @@
 import { useI18n } from '../../i18n/locale'
+import { Button } from '../../ui/kit/button'
 import { useToast } from '../../ui/toast/toast'
 import type { AiImageCategory } from './codes'
-import { aiImageFormCache } from './form-cache'
+import { aiImageFormCache, useIsFormEmpty } from './form-cache'
 import { PRODUCT_IMAGES } from './forms/form-images'
 import { useImageInputs } from './images/use-image-inputs'
 import { REFERENCE_SLOTS, replacementSlots } from './replace/replace-images'
@@ -13,8 +14,7 @@ async function sampleFile(url: string, name: string): Promise<File> {
   return new File([await answer.blob()], name, { type: 'image/webp' })
 }
 
-/** Fills an untouched form, so that a press on its button already shows what the tool does. */
-export function useExample(): (category: AiImageCategory) => Promise<void> {
+function useExample(): (category: AiImageCategory) => Promise<void> {
   const { t } = useI18n()
   const { toastError } = useToast()
   const inputs = {
@@ -47,6 +47,7 @@ export function useExample(): (category: AiImageCategory) => Promise<void> {
       productName: t(isJar ? 'aiImage.example.jarName' : 'aiImage.example.serumName'),
       instruction: t(isJar ? 'aiImage.example.jarText' : 'aiImage.example.serumText'),
       ownTexts: ['productName', 'instruction'] as const,
+      understood: true,
     }
     if (category === 1) aiImageFormCache[1].set({ ...aiImageFormCache[1].create(), ...texts, sizeCode: 1 })
     else if (category === 2)
@@ -61,4 +62,16 @@ export function useExample(): (category: AiImageCategory) => Promise<void> {
       toastError(failure)
     }
   }
+}
+
+/** Fills an empty form, so that a press on its own button already shows what the tool does. */
+export function ExampleButton({ category }: { category: AiImageCategory }) {
+  const { t } = useI18n()
+  const fill = useExample()
+  if (!useIsFormEmpty(category)) return null
+  return (
+    <Button variant="soft" size="sm" className="ai-message__example" onClick={() => void fill(category)}>
+      {t('aiImage.example.use')}
+    </Button>
+  )
 }
