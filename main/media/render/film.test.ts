@@ -141,6 +141,13 @@ test('emoji in colour are seen with their texts', async () => {
   expect(seen.every((colors, at) => colors.every((color, place) => near(color, wanted[at]?.[place] ?? [])))).toBe(true)
 })
 
+test('a sound of one channel is as loud in the film as in its file', async () => {
+  const film = variant([segment(await colorClip('red'))], { audioClips: [voice(await toneFile(440, 1))] })
+  const { peak } = await watchFilm((await render(film)).filePath)
+  // FFmpeg's test tone has an eighth of the full height.
+  expect(peak).toBeCloseTo(0.125, 2)
+})
+
 test('loud sounds add up to no more than the limit', async () => {
   const loud = await toneFile(440, 1)
   const clips = Array.from({ length: 14 }, () => voice(loud))

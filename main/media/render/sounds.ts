@@ -28,8 +28,15 @@ export function atempoFactors(speed: number): number[] {
 
 const tempo = (speed: number) => atempoFactors(speed).map((factor) => `atempo=${Number(factor.toFixed(6))}`)
 
-/** The house format. Sound that starts later than its picture, or has gaps, keeps its place. */
-const DECODED = [`aresample=${SAMPLE_RATE}:async=1:first_pts=0`, `aformat=sample_fmts=fltp:channel_layouts=stereo`]
+/**
+ * The house format. Sound that starts later than its picture, or has gaps, keeps its place. A single channel goes to both
+ * sides as loud as it is, as players do it; left to itself, FFmpeg takes 3 dB away.
+ */
+const DECODED = [
+  `aresample=${SAMPLE_RATE}:async=1:first_pts=0`,
+  'aformat=sample_fmts=fltp:channel_layouts=mono|stereo',
+  'pan=stereo|FL=FL+FC|FR=FR+FC',
+]
 const volume = (gain: number) => gain !== 1 && `volume=${gain.toFixed(3)}`
 const cut = (length: number) => `atrim=end=${length.toFixed(6)}`
 const fadeOut = (length: number, fade: number) =>
