@@ -9,6 +9,7 @@ import { SelectMenu } from '../ui/kit/select-menu'
 import { Stepper } from '../ui/kit/stepper'
 import { Segmented, TabBar } from '../ui/kit/tabs'
 import { SearchField, TextArea, TextInput } from '../ui/kit/text-fields'
+import { ChipTextField } from '../ui/text-chips/chip-text-field'
 import { Cell, Row } from './gallery-layout'
 
 const BUTTONS = [
@@ -74,6 +75,9 @@ export const Buttons = () => (
   </>
 )
 
+const findPictures = (text: string) =>
+  [...text.matchAll(/图\d/g)].map(({ index }) => ({ start: index, end: index + 2, isActive: text[index + 1] === '2' }))
+
 export const Fields = () => (
   <Cell title="输入 Input: 空 / 有值 / 焦点 / 错误 / 停用">
     <Row>
@@ -91,6 +95,7 @@ export const Fields = () => (
       <SearchField placeholder="搜索..." aria-label="搜索" />
     </Row>
     <TextArea aria-label="反馈内容" placeholder="请描述问题现象、大致操作步骤等…（可粘贴截图）" />
+    <ChipTextField label="提示词" value="把图1里的杯子换成图2" findChips={findPictures} onChange={() => {}} />
   </Cell>
 )
 

@@ -1,8 +1,9 @@
 import { useMemo } from 'react'
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import { type Translate, useI18n } from '../../i18n/locale'
-import { isFreeTextTrack, isOrdinaryVideoTrack } from '../../model/document/track-rules'
+import { isFreeTextTrack, isOrdinaryVideoTrack, isSubtitleLane } from '../../model/document/track-rules'
 import { textGroupIdOf, textGroupsOf } from '../../model/tracks/text-groups'
+import { DEFAULT_VOICE_GROUP_ID } from '../../model/tracks/voice-groups'
 import type { RowPlace } from '../gestures/layout'
 import { localizedTrackName } from '../labels'
 import { type Editor, useEditorView } from '../state/editor'
@@ -24,6 +25,15 @@ function textLook(project: MixProject, track: MixTrack, { textGroupId }: OnShow,
     group: !isShown && project.textGroupsCollapsed ? 'folded' : 'head',
     folds: isShown ? (project.textGroupsCollapsed ? 'closed' : 'open') : undefined,
   }
+}
+
+/** Numbered as in the subtitle panel: stored names count the lines of one import, and the next one begins at 1 again. */
+function voiceName(project: MixProject, track: MixTrack, t: Translate): string | undefined {
+  const groups = project.tracks.filter(isSubtitleLane).map(({ voiceGroupId }) => voiceGroupId)
+  const index = groups.indexOf(track.voiceGroupId) + 1
+  if (!track.voiceLane || track.voiceGroupId === DEFAULT_VOICE_GROUP_ID || index === 0) return undefined
+  const isSubtitle = track.voiceLane === 'subtitle'
+  return t(isSubtitle ? 'trackHeader.nameVoiceSubtitleIndexed' : 'trackHeader.nameVoiceAudioIndexed', { index })
 }
 
 const COMPOSITE_NAMES = {
@@ -56,7 +66,9 @@ export function Heads({ editor, rows }: HeadsProps) {
     const shown = onShow(project)
     return new Map(
       project.tracks.map((track) => {
-        const name = track.compositeRole ? t(COMPOSITE_NAMES[track.compositeRole]) : localizedTrackName(track, t)
+        const name = track.compositeRole
+          ? t(COMPOSITE_NAMES[track.compositeRole])
+          : (voiceName(project, track, t) ?? localizedTrackName(track, t))
         const isOn = isChosen(project, track, shown) || track.clips.some((clip) => selection.has(clip.id))
         return [track.id, { name, isOn, ...(isFreeTextTrack(track) && textLook(project, track, shown, t)) }]
       }),

@@ -1,9 +1,12 @@
 import { Check, ChevronRight } from 'lucide-react'
 import { DropdownMenu } from 'radix-ui'
-import { type ReactElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { createContext, type ReactElement, type ReactNode, useContext, useRef, useState } from 'react'
 import { classNames } from './class-names'
 import { PageOverlayPortal, useOverlayContainer } from './page-overlay'
 import { portalLook } from './surface-look'
+
+/** What had the focus before the menu. */
+const OpenerContext = createContext<HTMLElement | null>(null)
 
 interface MenuContentProps {
   label?: string
@@ -61,7 +64,7 @@ export function Menu({
             byPointer.current = false
           }}
         >
-          {children}
+          <OpenerContext value={origin}>{children}</OpenerContext>
         </DropdownMenu.Content>
       </DropdownMenu.Portal>
     </DropdownMenu.Root>
@@ -89,14 +92,7 @@ function OpenPointMenu({
   ...rest
 }: PointMenuProps & { at: { x: number; y: number } }) {
   const [look] = useState(() => portalLook(document.elementFromPoint(at.x, at.y)))
-  const focused = useRef(document.activeElement)
-  // Given back before a dialog that an entry opens takes the focus, and remembers where it was.
-  useLayoutEffect(() => {
-    const before = focused.current
-    return () => {
-      if (before instanceof HTMLElement) before.focus()
-    }
-  }, [])
+  const [opener] = useState(() => (document.activeElement instanceof HTMLElement ? document.activeElement : null))
   return (
     <PageOverlayPortal>
       <DropdownMenu.Root modal={false} open onOpenChange={(open) => !open && onClose()}>
@@ -111,9 +107,12 @@ function OpenPointMenu({
             className={classNames('pop menu', look, className)}
             align="start"
             collisionPadding={8}
-            onCloseAutoFocus={(event) => event.preventDefault()}
+            onCloseAutoFocus={(event) => {
+              event.preventDefault()
+              if (document.activeElement === document.body) opener?.focus({ preventScroll: true })
+            }}
           >
-            {children}
+            <OpenerContext value={opener}>{children}</OpenerContext>
           </DropdownMenu.Content>
         </DropdownMenu.Portal>
       </DropdownMenu.Root>
@@ -147,6 +146,7 @@ export function MenuItem({
   keepOpen = false,
   ...rest
 }: MenuItemProps) {
+  const opener = useContext(OpenerContext)
   const choice = selected === undefined ? undefined : ({ role: 'menuitemradio', 'aria-checked': selected } as const)
   return (
     <DropdownMenu.Item
@@ -156,6 +156,8 @@ export function MenuItem({
       onPointerUp={(event) => event.button !== 0 && event.preventDefault()}
       onSelect={(event) => {
         if (keepOpen) event.preventDefault()
+        // A dialog that opens now remembers where the focus was, and this entry will be gone.
+        else opener?.focus({ preventScroll: true })
         onSelect()
       }}
     >

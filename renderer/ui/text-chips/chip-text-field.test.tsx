@@ -96,11 +96,8 @@ test('an input method writes beside chips; its text is reported once, when it is
   expect(value).toBe('将图1')
 })
 
-test('only plain text is pasted; line breaks stay, but not at the end', async () => {
+test('formatted text comes in plain; line breaks stay, but not at the end', async () => {
   await open('')
-  const clipboardData = new DataTransfer()
-  clipboardData.setData('text/html', '<b>图1</b>')
-  clipboardData.setData('text/plain', '图1')
   document.execCommand('insertHTML', false, '<b>图1</b>')
   await press('{Enter}第二行{Enter}{Enter}')
   expect(value).toBe('图1\n第二行')

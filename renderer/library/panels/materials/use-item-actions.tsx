@@ -33,6 +33,7 @@ export interface ItemActionOptions {
   clearSelection: () => void
   /** The open folder is gone. */
   onFolderDeleted: () => void
+  onFolderCreated?: (folder: CloudItem) => void
   /** Of the dialogs; as dark as the editor by default. */
   appearance?: Appearance
 }
@@ -57,10 +58,12 @@ export function useItemActions(options: ItemActionOptions) {
     const name = typed.trim()
     if (!name) return toast(t('mixCloud.toast.enterFolderName'))
     const request = { items: [{ uploadType: VIDEO_UPLOAD_TYPE, parentId, name }] } as const
-    if (!(await ask(() => window.cloud.createFolders({ items: [...request.items] })))) return
+    const answer = await ask(() => window.cloud.createFolders({ items: [...request.items] }))
+    if (!answer) return
     done(t('mixCloud.toast.folderCreated'))
     clearSelection()
     onChanged()
+    if (answer.items[0]) options.onFolderCreated?.(answer.items[0])
   }
 
   const rename = async (item: CloudItem, newName: string) => {

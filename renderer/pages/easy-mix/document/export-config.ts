@@ -11,7 +11,6 @@ export interface EasyMixExportConfig {
   showSubtitles: boolean
   voiceVolume: number
   bgmVolume: number
-  originalVideoMode: 'always' | 'fallback' | 'never'
   /** Id of an aspect preset. */
   aspectPreset: string
 }
@@ -21,7 +20,6 @@ export const EASY_MIX_EXPORT_DEFAULTS: Readonly<EasyMixExportConfig> = {
   showSubtitles: true,
   voiceVolume: DEFAULT_VOLUME,
   bgmVolume: DEFAULT_VOLUME,
-  originalVideoMode: 'never',
   aspectPreset: DEFAULT_ASPECT_PRESET,
 }
 
