@@ -1,6 +1,6 @@
 // The built application on a data folder and a backend of its own, without a visible window.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { lstatSync, mkdtempSync } from 'node:fs'
+import { lstatSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -68,17 +68,26 @@ export class Application {
     await rm(this.folder, { recursive: true, force: true, maxRetries: 10 })
   }
 
+  /** Where films are saved, unless the user chooses another folder: not among those of whoever runs the tests. */
+  get downloads(): string {
+    return path.join(this.folder, '下载')
+  }
+
   get #portFile() {
     return path.join(this.folder, 'browser/DevToolsActivePort')
   }
 
   async #open() {
     await rm(this.#portFile, { force: true })
+    const settings = path.join(this.folder, 'settings')
+    mkdirSync(settings, { recursive: true })
+    writeFileSync(path.join(settings, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${this.downloads}"\n`)
     this.startedAt = Date.now()
     this.#main = spawn(process.execPath, [path.resolve('dist/node/main.js')], {
       stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
       env: {
         ...process.env,
+        XDG_CONFIG_HOME: settings,
         QUORIX_DATA_DIR: this.folder,
         QUORIX_SERVER_URL: this.backend.url,
         QUORIX_SAMPLE_MODELS: `${this.backend.url}/api/models`,

@@ -50,7 +50,7 @@ export interface Picture {
 }
 
 export async function pictureAt(file: string, seconds: number, [width, height]: readonly [number, number]) {
-  const frame = ['-frames:v', '1', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
+  const frame = ['-frames:v', '1', '-s', `${width}x${height}`, '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
   const { stdout } = await run('ffmpeg', ['-v', 'error', '-ss', seconds.toFixed(3), '-i', file, ...frame])
   return { width, height, pixels: stdout } satisfies Picture
 }
@@ -70,4 +70,19 @@ export function countColour(
     if (distance < 60) count++
   }
   return count
+}
+
+/** Between two pictures of one size, from 0 to 255. */
+export function meanDifference({ pixels: first }: Picture, { pixels: second }: Picture): number {
+  return first.reduce((sum, value, at) => sum + Math.abs(value - (second[at] ?? 0)), 0) / first.length
+}
+
+/** The pitch of a pure tone that is heard there, in hertz. */
+export async function toneAt(file: string, seconds: number): Promise<number> {
+  const rate = 16_000
+  const part = ['-ss', seconds.toFixed(3), '-t', '0.5', '-i', file, '-vn', '-ac', '1', '-ar', String(rate)]
+  const { stdout } = await run('ffmpeg', ['-v', 'error', ...part, '-f', 's16le', '-'])
+  const samples = new Int16Array(stdout.buffer.slice(stdout.byteOffset, stdout.byteOffset + stdout.length))
+  const rises = samples.reduce((count, value, at) => count + Number(value >= 0 && (samples[at - 1] ?? 0) < 0), 0)
+  return (rises * rate) / samples.length
 }

@@ -51,7 +51,7 @@ type Timeline = Parameters<MeasuredPanel['open']>[0]
 async function onPanel(work: (page: Page) => Promise<number>): Promise<number> {
   makeFiles()
   const { page, close } = await openServedPage('renderer/playback/testing/measured-panel.html', folder, {
-    ...{ width: 640, height: 1160 },
+    ...{ width: 640, height: 560 },
   })
   try {
     return await work(page)

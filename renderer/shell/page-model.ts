@@ -1,5 +1,4 @@
 import type { I18nKey } from '../i18n/translate'
-import { translate } from '../i18n/translate'
 
 export const PAGE_DESIGN_SIZES = {
   login: { width: 1440, height: 900 },
@@ -67,9 +66,6 @@ export const pageKindOf = (key: string): PageKey =>
   isTabKey(key) ? (key.slice(0, key.indexOf(':')) as PageKey) : normalizePageKey(key)
 
 export const hasPageTitle = (kind: string): kind is TabbedPageKey => Object.hasOwn(PAGE_TITLE_KEYS, kind)
-
-export const pageTitleOf = (kind: string): string | undefined =>
-  hasPageTitle(kind) ? translate(PAGE_TITLE_KEYS[kind]) : undefined
 
 /** The page that the address asks for. A packaged start asks for none. */
 export function readStartLocation(): 'login' | 'ai-editor' | undefined {

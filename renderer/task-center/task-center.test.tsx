@@ -78,11 +78,14 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a task that ends well is told once; one that had ended before is not', async () => {
+test('how a task ended is told once; one that had ended before is not', async () => {
+  const told = () => document.querySelector('.app-toast__message')?.textContent
   await push(task('a', 'running'), task('b', 'running'), task('old', 'success'))
-  await push(task('a', 'success'), task('b', 'error'))
-  expect(document.querySelector('.app-toast__message')?.textContent).toBe('上传 a.mp4 已完成')
-  await push(task('a', 'success', { dismissed: true }), task('b', 'error'))
+  expect(told()).toBeUndefined()
+  await push(task('a', 'success'), task('b', 'running'))
+  expect(told()).toBe('上传 a.mp4 已完成')
+  await push(task('a', 'success', { dismissed: true }), task('b', 'error', { error: '存储服务繁忙' }))
+  expect(told()).toBe('上传 b.mp4 失败：存储服务繁忙')
   expect(finished).toEqual(['a'])
   expect(center.badgeCount).toBe(1)
 })

@@ -2,6 +2,7 @@ import type { BackgroundTask } from '../../common/records/cloud'
 import { Button } from '../ui/kit/button'
 import { classNames } from '../ui/kit/class-names'
 import { Modal } from '../ui/kit/modal'
+import { useEscape } from '../ui/kit/use-escape'
 import { AiLoadingPanel } from '../ui/progress/ai-loading-panel'
 import { UPLOAD_LOADING_STAGES } from '../ui/progress/loading-stages'
 import { isTaskActive } from './background-task'
@@ -18,6 +19,8 @@ export interface TaskLoadingModalProps {
 
 export function TaskLoadingModal({ open, task, onBackground, onClose = onBackground }: TaskLoadingModalProps) {
   const percent = useSmoothedTaskProgress(task)
+  const close = task && isTaskActive(task) ? onBackground : onClose
+  useEscape(close, open && task !== undefined)
   if (!task) return null
   const { title, status, stepLabel, error } = task
   return (
@@ -29,7 +32,7 @@ export function TaskLoadingModal({ open, task, onBackground, onClose = onBackgro
           {title}
         </span>
       }
-      onClose={isTaskActive(task) ? onBackground : onClose}
+      onClose={close}
     >
       <div className={classNames('task-loading-modal__body', status === 'error' && 'is-failed')}>
         <AiLoadingPanel

@@ -4,7 +4,7 @@ import type { BackgroundTask, BackgroundTaskStatus } from '../../common/records/
 import { useToast } from '../ui/toast/toast'
 import { TASK_COMPLETE_EVENT } from './background-task'
 
-/** The main process's task list. A cloud-drive task that ends well is told to the user and to the open pages. */
+/** The main process's task list. How a cloud-drive task ended is told to the user; the open pages hear of what came. */
 export function useTaskList(): readonly BackgroundTask[] {
   const { toast } = useToast()
   const [tasks, setTasks] = useState<readonly BackgroundTask[]>([])
@@ -17,16 +17,18 @@ export function useTaskList(): readonly BackgroundTask[] {
     const takeList = (list: readonly BackgroundTask[]) => {
       setTasks(list)
       // A short task may have ended before its first state arrived; what the first list holds ended earlier.
-      const finished = list.filter(({ id, status, business }) => {
+      const changed = list.filter(({ id, status, business }) => {
         const before = lastStatus.get(id) ?? (isFirst ? status : undefined)
         lastStatus.set(id, status)
-        return business === 'cloud-material' && status === 'success' && before !== 'success'
+        return business === 'cloud-material' && status !== before
       })
       isFirst = false
-      for (const task of finished) {
+      for (const task of changed.filter(({ status }) => status === 'success')) {
         toast(`${task.title} 已完成`)
         window.dispatchEvent(new CustomEvent(TASK_COMPLETE_EVENT, { detail: task }))
       }
+      const failed = changed.find(({ status }) => status === 'error')
+      if (failed) toast([`${failed.title} 失败`, failed.error].filter(Boolean).join('：'), { tone: 'error' })
     }
     // Without an answer the first push brings the list.
     bridge.list().then(takeList, () => {})

@@ -5,6 +5,7 @@ import { translate } from '../i18n/translate'
 import { type ArrangeCounts, type ArrangeOptions, totalArrangeCount } from '../model/tidy/arrange'
 import { Button } from '../ui/kit/button'
 import { Modal } from '../ui/kit/modal'
+import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
 import './arrange-dialog.css'
 
@@ -45,6 +46,7 @@ export const ArrangeDialog = ({ open, ...dialog }: ArrangeDialogProps) => (open 
 function OpenArrange({ counts, busy = false, onClose, onConfirm }: Omit<ArrangeDialogProps, 'open'>) {
   const { t } = useI18n()
   const startButton = useOpeningFocus<HTMLButtonElement>()
+  useEscape(onClose, !busy)
   return (
     <Modal
       open
@@ -99,6 +101,7 @@ export const ArrangeResultDialog = ({ open, ...dialog }: ArrangeResultDialogProp
 function OpenArrangeResult({ counts, onClose }: Omit<ArrangeResultDialogProps, 'open'>) {
   const { t } = useI18n()
   const confirmButton = useOpeningFocus<HTMLButtonElement>()
+  useEscape(onClose)
   const count = totalArrangeCount(counts)
   return (
     <Modal open appearance="dark" width="360px" hideHeader title={t('arrange.resultAria')} onClose={onClose}>

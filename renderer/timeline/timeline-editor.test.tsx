@@ -136,6 +136,27 @@ test('a gesture on the preview is one step, however many changes it brings', asy
   expect(findClip(snapshot.project, 'film')?.clip.videoTransform).toBeUndefined()
 })
 
+test('the words of one text are one step, however many letters they have', async () => {
+  const write = async (clipId: string, text: string) => {
+    for (let end = 1; end <= text.length; end++) {
+      draw({ textClipRenameRequest: { clipId, name: text.slice(0, end), requestId: ++requestId } })
+      await settled()
+    }
+  }
+  let requestId = 0
+  const names = () => ['film', 'song'].map((id) => findClip(snapshot.project, id)?.clip.name)
+  const before = names()
+  await write('film', '明天见')
+  await write('song', '后天见')
+  expect(names()).toEqual(['明天见', '后天见'])
+  press('z', { ctrlKey: true })
+  await settled()
+  expect(names()).toEqual(['明天见', before[1]])
+  press('z', { ctrlKey: true })
+  await settled()
+  expect(names()).toEqual(before)
+})
+
 test('the page hears of each selection, first of what ends', async () => {
   const heard: string[] = []
   draw({

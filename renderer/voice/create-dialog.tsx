@@ -9,6 +9,7 @@ import { Field, useFieldLinks } from '../ui/kit/field'
 import { type Appearance, Modal } from '../ui/kit/modal'
 import { ProgressBar } from '../ui/kit/states'
 import { TextInput } from '../ui/kit/text-fields'
+import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
 import { useToast } from '../ui/toast/toast'
 import { VoiceCloneAgreement } from './agreement-dialog'
@@ -41,6 +42,7 @@ function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit
     onClose()
   })
   const { name, file, agreed, busy, progress, error } = clone
+  useEscape(() => !busy && onClose())
   const progressLabel = progress.label || t('voiceClonePage.create.busy')
   return (
     <>

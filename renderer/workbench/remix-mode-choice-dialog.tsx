@@ -3,6 +3,7 @@ import { type ReactNode, type RefObject, useState } from 'react'
 import { useI18n } from '../i18n/locale'
 import { MaterialCatalogPicker } from '../library/catalog/material-catalog-picker'
 import { Modal, ModalFooter } from '../ui/kit/modal'
+import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
 import { REMIX_MODE_OPTIONS, type RemixMode, type RemixModeOption } from './remix-modes'
 import './remix-mode-choice-dialog.css'
@@ -25,6 +26,7 @@ function OpenRemixModeChoice({ onCancel, onChoose, modeOnly = false }: Omit<Remi
   const [mode, setMode] = useState<RemixMode>('pro')
   const [projectId, setProjectId] = useState(0)
   const chosenInput = useOpeningFocus<HTMLInputElement>()
+  useEscape(onCancel)
   const title = t('dialog.modeChoice.title')
   return (
     <Modal

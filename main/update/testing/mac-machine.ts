@@ -56,7 +56,7 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
     run(command, args, limit) {
       const [, key = '', , file = ''] = args
       const [, , zip = '', folder = ''] = args
-      if (command === '/usr/bin/ditto') return runFile('unzip', ['-q', zip, '-d', folder], limit)
+      if (command === '/usr/bin/ditto') return runFile('tar', ['-xf', zip, '-C', folder], limit)
       if (command === '/usr/bin/plutil') return runFile('sed', ['-n', `s/^${key}=//p`, file], limit)
       return runFile('true', [], limit)
     },
@@ -72,11 +72,11 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
     app,
     applications,
     running,
-    /** The next version as the feed offers it. */
+    /** The next version as the feed offers it; a tar, since not every system has zip. */
     pack(facts: BundleFacts): Buffer {
       const folder = mkdtempSync(path.join(home, 'pack-'))
       bundle(path.join(folder, 'Nimbrel.app'), facts)
-      execFileSync('zip', ['-qr', 'mac.zip', 'Nimbrel.app'], { cwd: folder })
+      execFileSync('tar', ['-cf', 'mac.zip', 'Nimbrel.app'], { cwd: folder })
       return readFileSync(path.join(folder, 'mac.zip'))
     },
     installedVersion: () => /VersionString=(.*)/.exec(readFileSync(path.join(app, 'Contents/Info.plist'), 'utf8'))?.[1],

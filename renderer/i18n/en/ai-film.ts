@@ -3,6 +3,7 @@ import type { aiFilm as chinese } from '../zh/ai-film'
 export const aiFilm: Record<keyof typeof chinese, string> = {
   'aiFilm.defaultProjectName': 'Viral Replicate project',
   'aiFilm.new': 'New',
+  'aiFilm.restore': 'Back to what I had filled in',
   'aiFilm.err.videoFormat': 'Use an mp4, mov or webm file as the reference video',
   'aiFilm.err.videoSize': 'The reference video can be 100MB at most',
   'aiFilm.err.videoDuration': 'The reference video must last {min} to {max} seconds',

@@ -59,7 +59,7 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.tip.needTextAndImages': 'Add a product image and a description first',
   'aiImage.tip.needNameAndImages': 'Add a product image and a product name first',
 
-  'aiImage.scene.plain': 'White background',
+  'aiImage.scene.plain': 'On white',
   'aiImage.scene.lead': 'Lead image',
   'aiImage.scene.detail': 'Details',
   'aiImage.scene.points': 'Selling points',

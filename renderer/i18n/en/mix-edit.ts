@@ -204,6 +204,4 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
   'ttsPanel.speed': 'Speed',
   'ttsPanel.speedOf': 'Preview speed of “{name}”',
   'ttsPanel.speedValue': 'Preview speed value',
-  'ttsPanel.speedUp': 'Speed up the preview',
-  'ttsPanel.speedDown': 'Slow down the preview',
 }

@@ -199,6 +199,4 @@ export const mixEdit = {
   'ttsPanel.speed': '语速',
   'ttsPanel.speedOf': '「{name}」试听语速',
   'ttsPanel.speedValue': '试听语速数值',
-  'ttsPanel.speedUp': '提高试听语速',
-  'ttsPanel.speedDown': '降低试听语速',
 } as const

@@ -64,7 +64,7 @@ export function AssetGrid(props: AssetGridProps) {
         items={cells}
         keyOf={keyOf}
         renderItem={draw}
-        minColumnWidth={136}
+        minColumnWidth={kind === 'source' ? 160 : 136}
         columnGap={14}
         rowGap={18}
         cardHeight={(width) => width + 46}
@@ -112,7 +112,7 @@ function AssetCard({
   return (
     <MaterialCard
       item={item}
-      folderStack="deck"
+      folderStack={item.folder ? 'deck' : 'default'}
       folderCountKind={isSoundKind(kind) ? 'audio' : kind === 'source' ? 'all' : 'image'}
       audioIconCover={isSoundKind(kind)}
       reachable={item.folder}

@@ -139,7 +139,7 @@ test('a reference video of the wrong length is refused before the dialog closes'
   }))
   saveAssetPickerProject('source', 2)
   show({ kind: 'source' })
-  await expect.poll(() => names().length).toBe(4)
+  await expect.poll(() => card(101)).toBeTruthy()
   await userEvent.click(card(101))
   button('确认选择').click()
   await expect

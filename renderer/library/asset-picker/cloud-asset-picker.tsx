@@ -1,13 +1,11 @@
-import { ChevronRight, CircleX, Upload, X } from 'lucide-react'
+import { ChevronRight, CircleX } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { Modal } from '../../ui/kit/modal'
 import { ErrorState } from '../../ui/kit/states'
-import { SearchField } from '../../ui/kit/text-fields'
 import { useEscape } from '../../ui/kit/use-escape'
-import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import { MaterialsLocationBar } from '../grid/location-bar'
 import { durationFromIndexJson } from '../material/cloud-item'
 import { AssetCatalogButton } from './asset-catalog-button'
@@ -19,7 +17,9 @@ import {
   SOURCE_VIDEO_MAX_SECONDS,
   SOURCE_VIDEO_MIN_SECONDS,
 } from './asset-kinds'
+import { AssetSearch } from './asset-search'
 import './cloud-asset-picker.css'
+import { PickerHeader } from './picker-header'
 import { assetPickerProjectKey } from './picker-memory'
 import { SourceLinkBar } from './source-link-bar'
 import { useAssetBrowser } from './use-asset-browser'
@@ -152,13 +152,7 @@ export function CloudAssetPicker({
           current={browser.catalog}
           onChoose={browser.chooseCatalog}
         />
-        <SearchField
-          className="asset-picker__search"
-          placeholder={t('aiFilm.picker.searchPlaceholder')}
-          aria-label={t('aiFilm.picker.searchPlaceholder')}
-          value={search}
-          onChange={(event) => setSearch(event.target.value)}
-        />
+        <AssetSearch takesFocus={kind !== 'source'} value={search} onChange={setSearch} />
       </div>
       {browser.path.length > 1 && (
         <MaterialsLocationBar
@@ -211,41 +205,4 @@ function useHighlight() {
     timer.current = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
   }
   return { highlightId, highlight }
-}
-
-interface PickerHeaderProps {
-  title: string
-  hint: string
-  count: number
-  onLocate: () => void
-  onClose: () => void
-}
-
-function PickerHeader({ title, hint, count, onLocate, onClose }: PickerHeaderProps) {
-  const { t } = useI18n()
-  const close = useOpeningFocus<HTMLButtonElement>()
-  return (
-    <header className="asset-picker__header">
-      <span className="asset-picker__sign">
-        <Upload className="i i-20" />
-      </span>
-      <div>
-        <h2>{title}</h2>
-        <p>{hint}</p>
-      </div>
-      <Button
-        variant="soft"
-        size="sm"
-        className="num"
-        title={t('aiFilm.picker.locateSelected')}
-        disabled={count === 0}
-        onClick={onLocate}
-      >
-        {t('aiFilm.picker.selectedCount', { count })}
-      </Button>
-      <button ref={close} type="button" className="ui-modal__close" aria-label={t('common.close')} onClick={onClose}>
-        <X className="i i-18" />
-      </button>
-    </header>
-  )
 }

@@ -3,6 +3,7 @@ import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { TextInput } from '../../ui/kit/text-fields'
+import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import { useToast } from '../../ui/toast/toast'
 import { sourceVideoRange } from './asset-kinds'
 
@@ -12,6 +13,7 @@ export function SourceLinkBar({ folderId, onFetched }: { folderId: number; onFet
   const { toast, toastError } = useToast()
   const [link, setLink] = useState('')
   const [fetching, setFetching] = useState(false)
+  const field = useOpeningFocus<HTMLInputElement>()
 
   const fetchVideo = async () => {
     const url = link.trim()
@@ -33,6 +35,7 @@ export function SourceLinkBar({ folderId, onFetched }: { folderId: number; onFet
   return (
     <div className="asset-picker__bar">
       <TextInput
+        ref={field}
         className="asset-picker__search"
         placeholder={placeholder}
         aria-label={placeholder}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { type Appearance, Modal } from '../../ui/kit/modal'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 
 export interface ConfirmDialogProps {
@@ -19,6 +20,7 @@ export interface ConfirmDialogProps {
 export function ConfirmDialog({ children, confirmLabel, danger, busy, onConfirm, ...frame }: ConfirmDialogProps) {
   const { t } = useI18n()
   const first = useOpeningFocus<HTMLButtonElement>()
+  useEscape(frame.onClose)
   return (
     <Modal
       open

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { type Appearance, Modal, ModalFooter } from '../../ui/kit/modal'
 import { TextInput } from '../../ui/kit/text-fields'
+import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import './name-dialog.css'
 
@@ -35,6 +36,7 @@ export function NameDialog({
   const { t } = useI18n()
   const [name, setName] = useState(initialName)
   const input = useOpeningFocus<HTMLInputElement>()
+  useEscape(onClose)
   const confirmByEnter = (event: KeyboardEvent) => {
     // Enter also ends the choice of Chinese characters.
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) onConfirm(name)

@@ -21,6 +21,7 @@ const createReplicateTask = vi.fn<(request: ReplicateTaskRequest) => Promise<Ipc
 const understand = vi.fn()
 
 beforeEach(() => {
+  localStorage.clear()
   for (const form of Object.values(aiImageFormCache)) form.set(form.create() as never)
   createTasks.mockReset().mockResolvedValue({ ok: true, data: {} })
   createReplicateTask.mockReset().mockResolvedValue({ ok: true, data: {} })
@@ -107,6 +108,8 @@ test('a set asks for the kinds of picture in the order of choosing', async () =>
     items: [{ inputImages: ['key-a'], inputCloudFileIds: [] }],
   })
   await expect.poll(() => aiImageFormCache[2].state.images).toEqual([])
+  // The next product begins with its name.
+  await expect.poll(() => document.activeElement?.ariaLabel).toBe('商品名称')
 })
 
 test('pictures are read once; what the user wrote himself stays, also over a change of page', async () => {
@@ -160,13 +163,15 @@ test('what the AI writes is void once the pictures have changed', async () => {
   expect(aiImageFormCache[4].state).toMatchObject({ prompts: {}, helpWrite: null })
 })
 
-test('somebody else who logs in finds empty forms', async () => {
+test('somebody else who logs in finds empty forms; whoever comes back finds his own, with their pictures', async () => {
   await show({ initialCategory: 1 }, 1)
-  aiImageFormCache[1].set({ instruction: '新品未公开' })
-  page.unmount()
-  await show({ initialCategory: 1 }, 1)
-  expect(document.querySelector('textarea')?.value).toBe('新品未公开')
+  const local = { ...image('a'), previewUrl: 'blob:gone', thumbnail: 'data:image/png;base64,' }
+  aiImageFormCache[1].set({ instruction: '新品未公开', images: [local, { ...image('b'), uploading: true }] })
   page.unmount()
   await show({ initialCategory: 1 }, 2)
   expect(document.querySelector('textarea')?.value).toBe('')
+  page.unmount()
+  await show({ initialCategory: 1 }, 1)
+  expect(document.querySelector('textarea')?.value).toBe('新品未公开')
+  expect(aiImageFormCache[1].state.images).toEqual([{ ...image('a'), previewUrl: 'data:image/png;base64,' }])
 })

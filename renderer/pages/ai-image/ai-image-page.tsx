@@ -3,6 +3,8 @@ import type { ImageGenTask } from '../../../common/records/image-gen'
 import { AuthContext } from '../../account/auth-provider'
 import { useI18n } from '../../i18n/locale'
 import type { I18nKey } from '../../i18n/translate'
+import { TargetProjectDialog } from '../../library/asset-picker/target-project-dialog'
+import { registerBeforeQuitHook } from '../../shell/before-quit'
 import { PageLoading } from '../../ui/kit/page-loading'
 import { ErrorState } from '../../ui/kit/states'
 import { useToast } from '../../ui/toast/toast'
@@ -10,13 +12,12 @@ import { WorkbenchPageLayout } from '../../workbench/page-layout/workbench-page-
 import './ai-image-page.css'
 import type { AiImageCategory } from './codes'
 import { ExampleButton } from './example-button'
-import { keepFormsFor } from './form-cache'
 import { DetailPageForm } from './forms/detail-page-form'
 import { HotCoverForm } from './forms/hot-cover-form'
 import { ProductSetForm } from './forms/product-set-form'
 import { ReplaceResultGallery } from './gallery/replace-result-gallery'
 import { AiImageHistory } from './history/ai-image-history'
-import { ProjectDialog } from './project-dialog'
+import { keepFormsFor, writeForms } from './kept-forms'
 import { ImageReplaceForm } from './replace/image-replace-form'
 import { reuseTasks, writePrompt } from './reuse-tasks'
 import type { AiImageSubmitRequest } from './submit-request'
@@ -35,6 +36,7 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   const userId = useContext(AuthContext)?.session?.userId
   // Before the forms are drawn: nobody sees what somebody else put into them.
   useState(() => keepFormsFor(userId))
+  useEffect(() => registerBeforeQuitHook(writeForms), [])
   const [category, setCategory] = useState(initialCategory)
   useEffect(() => setCategory(initialCategory), [initialCategory])
   const { options, error, load } = useGenerationOptions()
@@ -89,7 +91,14 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
       <div className="ai-image" hidden={!options}>
         {content()}
       </div>
-      {request && <ProjectDialog request={request} onClose={() => setRequest(undefined)} />}
+      {request && (
+        <TargetProjectDialog
+          projectKey={`ai-image:${request.genType}`}
+          confirmLabel={t('aiImage.confirm.start')}
+          onClose={() => setRequest(undefined)}
+          onConfirm={(projectId) => void request.submit(projectId)}
+        />
+      )}
     </WorkbenchPageLayout>
   )
 }

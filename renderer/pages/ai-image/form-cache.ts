@@ -1,4 +1,4 @@
-// What the user put into the forms. It outlives the page, so that leaving it loses nothing; a new start begins empty.
+// What the user put into the forms. It outlives the page, so that leaving it loses nothing.
 import { useSyncExternalStore } from 'react'
 import { Store, useStore } from '../../ui/store'
 import type { AiImageCategory } from './codes'
@@ -179,17 +179,3 @@ export const aiImageFormCache = {
 
 export const useIsFormEmpty = (category: AiImageCategory): boolean =>
   useSyncExternalStore(aiImageFormCache[category].store.subscribe, () => aiImageFormCache[category].isEmpty)
-
-let ownerId: number | undefined
-
-/** Empties the forms when somebody else has logged in. */
-export function keepFormsFor(userId: number | undefined): void {
-  if (userId === undefined || userId === ownerId) return
-  if (ownerId !== undefined) {
-    aiImageFormCache[1].set(createHotCoverState())
-    aiImageFormCache[2].set(createProductSetState())
-    aiImageFormCache[3].set(createDetailPageState())
-    aiImageFormCache[4].set(createImageReplaceState())
-  }
-  ownerId = userId
-}

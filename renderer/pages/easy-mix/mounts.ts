@@ -153,7 +153,7 @@ export interface SaveOriginalClipsProps {
 
 export interface EasyMixBatchPreview extends FilmBatchState {
   runPreview: (session: EasyMixPreviewSession) => Promise<void>
-  handleExportSelectedClick: (ids: readonly string[]) => void
+  handleExportSelectedClick: (ids: readonly string[], aspectPreset: string) => void
   handleExportCancel: () => void
   handleOpenExportFolder: () => void
   clearExportFolderPath: () => void

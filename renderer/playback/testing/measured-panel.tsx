@@ -14,6 +14,8 @@ interface Timeline {
 }
 
 const FILES = 6
+/** As on the page at its design size. */
+const LAYOUT = { left: 0, top: 0, width: 607, height: 530 }
 const at = (name: string) => `${location.origin}/${name}`
 
 function contentOf({ clips, seconds, speeds = [1], transitionSeconds = 0 }: Timeline) {
@@ -88,7 +90,7 @@ function Page({ timeline }: { timeline: Timeline }) {
       timelineTime={seekRequest?.seconds ?? 0}
       seekRequest={seekRequest}
       playbackToggleRequest={toggles}
-      layoutFrame={{ left: 0, top: 0, width: 620, height: 1140 }}
+      layoutFrame={LAYOUT}
       onTimelineTimeChange={(time, forced) => !forced && listen(time)}
       onTimelineSeek={(seconds, pause) =>
         request((last) => ({ requestId: (last?.requestId ?? 0) + 1, seconds, pause, mode: 'timeline' }))

@@ -203,7 +203,7 @@ export function addMusicToBgmTracks(editor: Editor, payload: MaterialPayload): v
     editor.say('timeline.toast.noAudioTrack')
     return
   }
-  editor.select([clipId])
+  editor.selectInView(clipId)
   editor.say('timeline.toast.audioAdded', { name: payload.name })
   cache(editor, payload)
 }
@@ -227,7 +227,7 @@ export function addStickerToTrackStart(editor: Editor, payload: MaterialPayload)
     editor.say('timeline.toast.stickerTrackLocked')
     return
   }
-  editor.select([clipId])
+  editor.selectInView(clipId)
   editor.say('timeline.toast.stickerAdded', { name: findClip(editor.project, clipId)?.clip.name ?? payload.name })
   cache(editor, payload)
 }

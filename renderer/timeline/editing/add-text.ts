@@ -1,47 +1,68 @@
-import type { MixProject } from '../../../common/records/mix-project'
+import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { I18nKey } from '../../i18n/translate'
 import { addFreeText, insertCompositeText } from '../../model/commands/insert'
 import { addSubtitleSegment } from '../../model/commands/subtitles'
-import { trackById } from '../../model/document/lookup'
 import { pixelsToTicks } from '../../model/document/time'
+import { isCompositeTextTrack, isFreeTextTrack, isSubtitleLane } from '../../model/document/track-rules'
 import type { Editor } from '../state/editor'
 
 /** Shorter ones could not be taken hold of. */
 const MIN_TEXT_PX = 20
 
-/** Adds a text and selects it, so that its inspector opens. */
-function add(editor: Editor, change: (project: MixProject) => MixProject, refusal: I18nKey): void {
-  const before = new Set(editor.project.tracks.flatMap((track) => track.clips.map((clip) => clip.id)))
+/** What can be added to a lane, by its button and its menu. */
+export interface LaneAddition {
+  label: I18nKey
+  tip: I18nKey
+  /** At the playhead, unless a time is given. */
+  add: (editor: Editor, track: MixTrack, tick?: number) => void
+}
+
+/** Selects the new text, so that its inspector opens. */
+function addText(editor: Editor, track: MixTrack, change: (project: MixProject) => MixProject, refusal: I18nKey): void {
+  const before = new Set(editor.project.tracks.flatMap((other) => other.clips.map((clip) => clip.id)))
   if (!editor.edit(change)) {
-    editor.say(refusal)
+    editor.say(track.locked ? 'timeline.refusal.locked' : refusal)
     return
   }
   const added = editor.project.tracks
-    .filter((track) => track.kind === 'text')
-    .flatMap((track) => track.clips)
+    .filter((other) => other.kind === 'text')
+    .flatMap((other) => other.clips)
     .filter((clip) => !before.has(clip.id))
   editor.select(added.map((clip) => clip.id))
 }
 
-const refusalOf = (editor: Editor, trackId: string, reason: I18nKey): I18nKey =>
-  trackById(editor.project, trackId)?.locked ? 'timeline.refusal.locked' : reason
-
-export function addTextAt(editor: Editor, trackId: string, tick: number): void {
-  const minDurationTicks = pixelsToTicks(MIN_TEXT_PX, editor.state.pixelsPerSecond)
-  const change = (project: MixProject) => addFreeText(project, trackId, tick, { minDurationTicks })
-  add(editor, change, refusalOf(editor, trackId, 'timeline.toast.textNoSpace'))
+const SUBTITLE: LaneAddition = {
+  label: 'trackLane.addSubtitle',
+  tip: 'trackLane.addSubtitle',
+  add(editor, track, tick = editor.playhead.tick) {
+    const change = (project: MixProject) => addSubtitleSegment(project, track.id, tick)
+    addText(editor, track, change, 'timeline.toast.textNoSpace')
+  },
 }
 
-export const addSubtitleAt = (editor: Editor, trackId: string, tick: number): void =>
-  add(
-    editor,
-    (project) => addSubtitleSegment(project, trackId, tick),
-    refusalOf(editor, trackId, 'timeline.toast.textNoSpace'),
-  )
+const FREE_TEXT: LaneAddition = {
+  label: 'trackLane.addText',
+  tip: 'trackLane.addTextTip',
+  add(editor, track, tick = editor.playhead.tick) {
+    const minDurationTicks = pixelsToTicks(MIN_TEXT_PX, editor.state.pixelsPerSecond)
+    const change = (project: MixProject) => addFreeText(project, track.id, tick, { minDurationTicks })
+    addText(editor, track, change, 'timeline.toast.textNoSpace')
+  },
+}
 
-export const addCompositeTextAt = (editor: Editor, trackId: string, tick?: number): void =>
-  add(
-    editor,
-    (project) => insertCompositeText(project, trackId, tick),
-    refusalOf(editor, trackId, 'timeline.toast.compositeTextNoVideo'),
-  )
+const COMPOSITE_TEXT: LaneAddition = {
+  label: 'trackLane.addText',
+  tip: 'trackLane.addText',
+  // Without a time it begins with the group's video.
+  add(editor, track, tick) {
+    const change = (project: MixProject) => insertCompositeText(project, track.id, tick)
+    addText(editor, track, change, 'timeline.toast.compositeTextNoVideo')
+  },
+}
+
+/** Nothing on lanes that hold no texts. */
+export function newTextOn(track: MixTrack): LaneAddition | undefined {
+  if (isSubtitleLane(track)) return SUBTITLE
+  if (isCompositeTextTrack(track)) return COMPOSITE_TEXT
+  return isFreeTextTrack(track) ? FREE_TEXT : undefined
+}

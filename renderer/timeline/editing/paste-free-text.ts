@@ -3,7 +3,6 @@ import { addFreeText } from '../../model/commands/insert'
 import type { CopiedClip, PasteTarget } from '../../model/commands/paste'
 import { edit } from '../../model/document/edit'
 import { isFreeTextTrack } from '../../model/document/track-rules'
-import { regroupTextTracks } from '../../model/tracks/text-groups'
 
 /** A free text goes where a new one would go, with what room there is up to its own length. */
 export function pasteFreeText(project: MixProject, { clip, trackId }: CopiedClip, target: PasteTarget): MixProject {
@@ -14,7 +13,7 @@ export function pasteFreeText(project: MixProject, { clip, trackId }: CopiedClip
   const added = track ? addFreeText(project, track.id, target.ticks) : project
   if (added === project) return project
   const known = new Set(project.tracks.flatMap((other) => other.clips.map((existing) => existing.id)))
-  const pasted = edit(added, (draft) => {
+  return edit(added, (draft) => {
     for (const other of draft.tracks) {
       const text = other.clips.find((candidate) => !known.has(candidate.id))
       if (!text) continue
@@ -30,5 +29,4 @@ export function pasteFreeText(project: MixProject, { clip, trackId }: CopiedClip
     }
     return false
   })
-  return regroupTextTracks(pasted)
 }

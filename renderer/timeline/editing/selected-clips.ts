@@ -86,8 +86,7 @@ export function addSlot(editor: Editor): void {
     editor.say('timeline.toast.storyboardLocked')
     return
   }
-  editor.select([id])
-  editor.viewport.reveal(slotsOf(editor.project).at(-1)?.timelineStart ?? 0)
+  editor.selectInView(id)
 }
 
 /** Where the pointer is, if that track takes it; else at the playhead, on the track of the selected clip. */

@@ -4,9 +4,8 @@ import type { I18nKey } from '../../i18n/translate'
 import { showTextGroup } from '../../model/commands/selection'
 import type { ClipPlace } from '../../model/document/lookup'
 import { snapTicksToFrame } from '../../model/document/time'
-import { isFreeTextTrack, isSubtitleLane } from '../../model/document/track-rules'
 import { textGroupIdOf } from '../../model/tracks/text-groups'
-import { addSubtitleAt, addTextAt } from '../editing/add-text'
+import { newTextOn } from '../editing/add-text'
 import { openOnEditTrack } from '../editing/show-on-edit-track'
 import type { Editor } from '../state/editor'
 import { commit, select } from '../state/editor-state'
@@ -99,8 +98,7 @@ export function openUnder(editor: Editor, lanes: Lanes, event: PointerAt): void 
   const track = hit?.track ?? rowAt(lanes.rows, top)?.track
   if (!track) return
   if (!hit) {
-    if (isFreeTextTrack(track)) addTextAt(editor, track.id, tick)
-    if (isSubtitleLane(track)) addSubtitleAt(editor, track.id, tick)
+    newTextOn(track)?.add(editor, track, tick)
     return
   }
   if (!hit.clip.storyboardClipId || track.kind === 'edit') return

@@ -9,6 +9,7 @@ import { deepFreeze } from '../../model/testing/freeze'
 import { findViolations } from '../../model/testing/invariants'
 import { randomProject } from '../../model/testing/random-project'
 import { Seeded } from '../../model/testing/seeded'
+import { regroupTextTracks } from '../../model/tracks/text-groups'
 import { perform, TIMELINE_ACTIONS } from '../actions'
 import { Editor } from '../state/editor'
 import { openedState } from '../state/editor-state'
@@ -85,6 +86,8 @@ test('whatever the hands do, the timeline keeps its rules, and undoing all bring
       deepFreeze(editor.project)
       const broken = findViolations(editor.project).filter(({ invariant }) => !known.has(invariant))
       expect(broken, `project ${seed}: ${done.join(', ')}`).toEqual([])
+      const isInShape = regroupTextTracks(editor.project) === editor.project
+      expect(isInShape, `text groups of project ${seed}: ${done.join(', ')}`).toBe(true)
     }
     changes += editor.state.past.length
     const undo = TIMELINE_ACTIONS.find(({ id }) => id === 'undo')

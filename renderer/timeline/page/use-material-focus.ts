@@ -28,7 +28,6 @@ export function useMaterialFocus(editor: Editor, request: MaterialFocusRequest |
     handled.current = request.requestId
     const clip = findMaterial(project, request)
     seekToStart(editor, slot)
-    editor.select([clip?.id ?? slot.id])
-    editor.revealClip(clip?.id ?? slot.id)
+    editor.selectInView(clip?.id ?? slot.id)
   }, [editor, request, project])
 }

@@ -46,11 +46,6 @@ function editSubtitle(project: MixProject, request: SubtitleEdit): MixProject {
   return action === 'split' ? splitSubtitleSegment(edited, id, charOffset, text) : edited
 }
 
-function selectInView(editor: Editor, clipId: string): void {
-  editor.select([clipId])
-  editor.revealClip(clipId)
-}
-
 const HANDLERS: Handlers = {
   speedApplyRequest(editor, { clipIds, mode, options }) {
     const { project, result } = fitSpeedToSlots(editor.project, new Set(clipIds), mode, options)
@@ -58,7 +53,8 @@ const HANDLERS: Handlers = {
     editor.surroundings.page.onSpeedApplyResult?.(result)
   },
   textClipRenameRequest(editor, { clipId, name }) {
-    editor.edit((project) => renameClipText(project, clipId, name))
+    // Comes with every letter.
+    editor.edit((project) => renameClipText(project, clipId, name), `text ${clipId}`)
   },
   textClipStyleRequest(editor, { clipId, clipIds, patch, applyToAll = true }) {
     editor.edit((project) =>
@@ -73,8 +69,8 @@ const HANDLERS: Handlers = {
   storyboardTransitionRequest(editor, { clipId, transition }) {
     editor.edit((project) => setStoryboardTransition(project, clipId, transition))
   },
-  textClipSelectRequest: (editor, { clipId }) => selectInView(editor, clipId),
-  videoClipSelectRequest: (editor, { clipId }) => selectInView(editor, clipId),
+  textClipSelectRequest: (editor, { clipId }) => editor.selectInView(clipId),
+  videoClipSelectRequest: (editor, { clipId }) => editor.selectInView(clipId),
   bgmSettingsRequest(editor, { clipId, patch, scope = 'clip' }) {
     const changed = editor.edit((project) => updateBgmSettings(project, clipId, patch, scope))
     if (scope !== 'clip') editor.surroundings.page.onBgmSettingsResult?.(scope, changed)

@@ -90,7 +90,7 @@ function VideoContent({ clip, width, height, pixelsPerSecond, from, to, note, is
       <span className="timeline-clip__tags">
         {hasTags && note && <span className="timeline-clip__tag">{note}</span>}
         {clip.disabled && (
-          <span className="timeline-clip__tag">
+          <span className="timeline-clip__tag timeline-clip__tag--off">
             <EyeOff className="i i-12" />
           </span>
         )}

@@ -116,7 +116,7 @@ function LaneEnd({ editor, track, pixelsPerSecond }: Pick<RowProps, 'editor' | '
           aria-label={t(button.label)}
           data-instant-tip={t(button.tip)}
           data-instant-tip-side="top"
-          onClick={() => button.run(editor, track)}
+          onClick={() => button.add(editor, track)}
         >
           <Plus className="i i-14" />
         </button>

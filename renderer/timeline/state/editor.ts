@@ -77,9 +77,9 @@ export class Editor {
     else change()
   }
 
-  /** One step of the history; false when the command refused or changed nothing. */
-  edit(change: (project: MixProject) => MixProject): boolean {
-    const next = commit(this.state, change(this.project))
+  /** One step of the history, or more of the named one; false when the command refused or changed nothing. */
+  edit(change: (project: MixProject) => MixProject, step?: string): boolean {
+    const next = commit(this.state, change(this.project), step)
     if (next === this.state) return false
     this.set(next)
     return true
@@ -97,7 +97,17 @@ export class Editor {
     }
   }
 
+  selectInView(clipId: string): void {
+    this.select([clipId])
+    this.revealClip(clipId)
+  }
+
   revealClip(clipId: string): void {
+    // A new clip is drawn first: only then is there enough to scroll.
+    if (this.viewport.area) requestAnimationFrame(() => this.#scrollTo(clipId))
+  }
+
+  #scrollTo(clipId: string): void {
     const place = findClip(this.project, clipId)
     if (!place) return
     if (!this.viewport.shows(place.clip.timelineStart, clipEnd(place.clip))) {

@@ -84,3 +84,18 @@ test('Escape gives the focus back to what a menu at the pointer was opened from'
   await userEvent.keyboard('{Escape}')
   await expect.poll(() => document.activeElement).toBe(opener)
 })
+
+test('a choice by pointer leaves no ring on the button, even where nothing had the focus', async () => {
+  const chosen: string[] = []
+  page = mount(
+    <Menu trigger={<button type="button">语言</button>}>
+      <MenuItem onSelect={() => chosen.push('English')}>English</MenuItem>
+    </Menu>,
+  )
+  await userEvent.click(page.container.querySelector('button') as HTMLElement)
+  await expect.poll(() => document.querySelector('[role=menuitem]')).toBeTruthy()
+  await userEvent.click(document.querySelector('[role=menuitem]') as Element)
+  await expect.poll(() => document.querySelector('[role=menu]')).toBeNull()
+  await expect.poll(() => document.querySelector('button:focus-visible')).toBeNull()
+  expect(chosen).toEqual(['English'])
+})

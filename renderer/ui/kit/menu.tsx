@@ -58,9 +58,12 @@ export function Menu({
           onKeyDown={() => {
             byPointer.current = false
           }}
-          // The button would get the ring of a keyboard focus.
+          // Where nothing had the focus before, the button would get the ring of a keyboard focus.
           onCloseAutoFocus={(event) => {
-            if (byPointer.current) event.preventDefault()
+            if (byPointer.current) {
+              event.preventDefault()
+              if (document.activeElement === origin && origin?.matches(':focus-visible')) origin.blur()
+            }
             byPointer.current = false
           }}
         >

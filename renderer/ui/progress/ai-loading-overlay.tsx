@@ -1,4 +1,6 @@
+import type { ReactNode } from 'react'
 import { classNames } from '../kit/class-names'
+import { useOpeningFocus } from '../kit/use-opening-focus'
 import { AiLoadingPanel, type AiLoadingPanelProps } from './ai-loading-panel'
 import { useLinearProgress } from './use-linear-progress'
 
@@ -23,6 +25,13 @@ export interface AiLoadingOverlayProps extends Pick<AiLoadingPanelProps, 'label'
   testId?: string
   className?: string
 }
+
+/** The keys reach its buttons next, and no longer what lies below. */
+const Content = ({ children }: { children: ReactNode }) => (
+  <div ref={useOpeningFocus<HTMLDivElement>()} tabIndex={-1} className="ai-loading-overlay__content">
+    {children}
+  </div>
+)
 
 /** Covers the positioned box around it. */
 export function AiLoadingOverlay({
@@ -56,7 +65,7 @@ export function AiLoadingOverlay({
   if (!open) return null
   return (
     <div className={classNames('ai-loading-overlay', className)} style={{ zIndex }} data-testid={testId}>
-      <div className="ai-loading-overlay__content">
+      <Content>
         <AiLoadingPanel {...panel} progress={uniform ? walked : progress} />
         {(onBackground || onCancel) && (
           <div className="ai-loading-overlay__buttons">
@@ -84,7 +93,7 @@ export function AiLoadingOverlay({
             )}
           </div>
         )}
-      </div>
+      </Content>
     </div>
   )
 }

@@ -29,9 +29,6 @@ export function selectionIn(field: HTMLElement): TextSelection | undefined {
   }
 }
 
-/** 0 when there is no caret in the field. */
-export const caretTextOffset = (field: HTMLElement): number => selectionIn(field)?.focus ?? 0
-
 function placeOf(field: HTMLElement, offset: number): [Node, number] {
   const nodes = document.createTreeWalker(field, NodeFilter.SHOW_TEXT)
   let left = offset

@@ -159,10 +159,11 @@ test('an upload that ends in the open folder shows at once, one elsewhere change
     const detail = { business: 'cloud-material', status: 'success', meta } as BackgroundTask
     window.dispatchEvent(new CustomEvent(TASK_COMPLETE_EVENT, { detail }))
   }
-  browsed.mockReset()
+  const looks = () => browsed.mock.calls.filter(([folderId]) => folderId === 21).length
+  const before = looks()
   finish({ parentId: 999 })
   await settled()
-  expect(browsed).not.toHaveBeenCalled()
+  expect(looks()).toBe(before)
   items.push(item(200, 21, '新的.mp4'))
   finish({ parentId: 777, batchRootFolderId: 31 })
   await expect.poll(names).toContain('新的')

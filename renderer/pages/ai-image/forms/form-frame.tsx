@@ -1,8 +1,9 @@
 import { CircleX } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
+import { useFocusAfterWork } from '../../../ui/kit/use-focus-after-work'
 import './form-frame.css'
 
 export interface FormFrameProps {
@@ -20,9 +21,12 @@ export interface FormFrameProps {
 /** The questions scroll; the button that sends them stays in sight. */
 export function FormFrame({ children, busy, disabled, disabledReason, error, onGenerate, className }: FormFrameProps) {
   const { t } = useI18n()
+  const fields = useRef<HTMLDivElement>(null)
+  // A form that was sent is empty, and the next product begins at its top.
+  const button = useFocusAfterWork(busy, () => fields.current?.querySelector<HTMLElement>('[data-begins-form]'))
   return (
     <section className="ai-form">
-      <div className={classNames('ai-form__scroll scroll', className)} inert={busy}>
+      <div ref={fields} className={classNames('ai-form__scroll scroll', className)} inert={busy}>
         {children}
       </div>
       <footer className="ai-form__foot">
@@ -33,6 +37,7 @@ export function FormFrame({ children, busy, disabled, disabledReason, error, onG
           </span>
         )}
         <Button
+          ref={button}
           size="lg"
           busy={busy}
           disabled={disabled || busy}

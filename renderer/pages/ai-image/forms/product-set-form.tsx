@@ -36,6 +36,7 @@ export function ProductSetForm(props: AiImageFormProps) {
         <UnderstandingMask active={understanding}>
           <TextInput
             fullWidth
+            data-begins-form=""
             aria-label={nameLabel}
             placeholder={t('aiImage.field.productNamePlaceholder')}
             value={productName}

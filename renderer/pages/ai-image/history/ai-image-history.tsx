@@ -12,16 +12,11 @@ import type { AiImageSubmitRequest } from '../submit-request'
 import './ai-image-history.css'
 import { HistoryCard } from './history-card'
 import { type Removal, RemovalDialog } from './removal-dialog'
+import type { ResultTarget } from './result-target'
 import { ResultViewer } from './result-viewer'
 import { TextAdjustDrawer } from './text-adjust-drawer'
 
 const PAGE_SIZE = 50
-
-/** One picture of a task. */
-export interface ResultTarget {
-  task: ImageGenTask
-  index: number
-}
 
 export interface AiImageHistoryProps {
   genType: 1 | 2 | 3

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { ImageGenTask } from '../../../../common/records/image-gen'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
@@ -35,14 +34,12 @@ const CLOSE_DELAY_MS = 220
 
 function Prompt({ text, onUse }: { text: string; onUse: () => void }) {
   const { t } = useI18n()
-  const [open, setOpen] = useState(false)
   return (
     <HoverPopover
+      entersOnPress
       label={t('aiImage.prompt')}
       align="start"
       closeDelay={CLOSE_DELAY_MS}
-      open={open}
-      onOpenChange={setOpen}
       className="history-pop"
       trigger={
         <button type="button" className="history-card__prompt cut">
@@ -50,17 +47,21 @@ function Prompt({ text, onUse }: { text: string; onUse: () => void }) {
         </button>
       }
     >
-      <p className="scroll">{text}</p>
-      <Button
-        variant="soft"
-        size="sm"
-        onClick={() => {
-          setOpen(false)
-          onUse()
-        }}
-      >
-        {t('aiImage.usePrompt')}
-      </Button>
+      {(close) => (
+        <>
+          <p className="scroll">{text}</p>
+          <Button
+            variant="soft"
+            size="sm"
+            onClick={() => {
+              close()
+              onUse()
+            }}
+          >
+            {t('aiImage.usePrompt')}
+          </Button>
+        </>
+      )}
     </HoverPopover>
   )
 }

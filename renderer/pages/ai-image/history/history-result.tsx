@@ -5,7 +5,7 @@ import { PictureTools } from '../results/picture-tools'
 import { ResultPicture } from '../results/result-picture'
 import { historyResultRatio, isReadyResult } from '../results/task-results'
 import { useTaskLabels } from '../results/use-task-labels'
-import type { ResultTarget } from './ai-image-history'
+import type { ResultTarget } from './result-target'
 
 export interface HistoryResultProps {
   task: ImageGenTask

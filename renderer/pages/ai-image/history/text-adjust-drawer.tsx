@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Bridge } from '../../../../bridge/objects'
 import { useI18n } from '../../../i18n/locale'
 import { reapplyTitleBarOverlay } from '../../../shell/title-bar/caption-overlay'
@@ -16,7 +16,7 @@ import type { AiImageCategory } from '../codes'
 import { FramedPicture } from '../results/picture-modal'
 import { diffResultTexts } from '../results/task-results'
 import type { AiImageSubmitRequest } from '../submit-request'
-import type { ResultTarget } from './ai-image-history'
+import type { ResultTarget } from './result-target'
 import './text-adjust-drawer.css'
 
 export interface TextAdjustDrawerProps {
@@ -38,6 +38,10 @@ function OpenDrawer({ target: { task, index }, onClose, onRequestSubmit, onDone 
   const { read, edited, error, edit, retry } = useResultTexts(task.id, index)
   const [submitting, setSubmitting] = useState(false)
   const close = useOpeningFocus<HTMLButtonElement>()
+  const texts = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (read && document.activeElement === close.current) texts.current?.querySelector('input')?.focus()
+  }, [read, close])
   useEscape(onClose)
   useWhiteCaptionButtons()
 
@@ -74,7 +78,7 @@ function OpenDrawer({ target: { task, index }, onClose, onRequestSubmit, onDone 
           />
           <span className="tag tag--film corner corner--tl">{t('aiImage.original')}</span>
         </div>
-        <div className="text-adjust__texts scroll">
+        <div ref={texts} className="text-adjust__texts scroll">
           {error ? (
             <ErrorState title={error} onRetry={retry} />
           ) : !read ? (

@@ -6,6 +6,8 @@ export interface AiImageInput {
   name: string
   /** An object address for local files. */
   previewUrl: string
+  /** Takes the place of an object address at the next start, which no longer knows it. */
+  thumbnail?: string
   uploading: boolean
   /** Of the uploaded picture; a picture of the drive has its file id instead. */
   key?: string

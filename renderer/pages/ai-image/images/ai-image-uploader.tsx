@@ -52,7 +52,7 @@ export function AiImageUploader({ images, slots, pickerCacheKey, showIndex = fal
         ))}
         {images.length < slots.max && (
           <div className="ai-slot ai-slot--add">
-            <button type="button" onClick={() => setPicking({})}>
+            <button type="button" data-begins-form="" onClick={() => setPicking({})}>
               <span className="ai-slot__box">
                 <ProductArt />
                 <span className="ai-slot__plus">
@@ -65,16 +65,15 @@ export function AiImageUploader({ images, slots, pickerCacheKey, showIndex = fal
         )}
       </div>
       <p className="field__note">{t('aiImage.upload.hint')}</p>
-      {picking && (
-        <CloudAssetPicker
-          open
-          kind="product"
-          cacheKey={pickerCacheKey}
-          maxCount={picking.replacedId ? 1 : Math.max(1, slots.max - images.length)}
-          onClose={() => setPicking(undefined)}
-          onConfirm={(items) => inputs.addPicked(items, picking.replacedId)}
-        />
-      )}
+      {/* Closed it keeps what was chosen, and takes what is still being uploaded. */}
+      <CloudAssetPicker
+        open={picking !== undefined}
+        kind="product"
+        cacheKey={pickerCacheKey}
+        maxCount={picking?.replacedId ? 1 : Math.max(1, slots.max - images.length)}
+        onClose={() => setPicking(undefined)}
+        onConfirm={(items) => inputs.addPicked(items, picking?.replacedId)}
+      />
     </>
   )
 }

@@ -4,6 +4,7 @@ import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
 import { askImageGen } from '../ask-image-gen'
 import { type AiImageInput, imageTypeOf, isUsableImage } from './ai-image-input'
+import { thumbnailOf } from './thumbnail'
 
 /** One list of pictures in a form. It is read anew for every change, since answers come late and cross each other. */
 export interface ImageSlots {
@@ -22,6 +23,12 @@ const toPicked = ({ id, name, url, coverUrl, spriteUrl }: CloudItem): AiImageInp
   uploading: false,
 })
 
+const toBytes = async (file: File, name: string): Promise<ImageBytes> => ({
+  name,
+  mime: imageTypeOf(file),
+  bytes: new Uint8Array(await file.arrayBuffer()),
+})
+
 /** Brings pictures into a list and takes them out again. */
 export function useImageInputs({ max, read, write }: ImageSlots) {
   const { t } = useI18n()
@@ -29,16 +36,25 @@ export function useImageInputs({ max, read, write }: ImageSlots) {
   const refuse = (text: string) => toast(text, { tone: 'error' })
   const sayFull = () => toast(t('aiImage.toast.maxImages', { max }))
 
-  const upload = async (entries: readonly AiImageInput[], load: () => Promise<ImageBytes[]>) => {
+  const upload = async (entries: readonly AiImageInput[], files: readonly File[]) => {
     const placeOf = ({ id }: AiImageInput) => entries.findIndex((entry) => entry.id === id)
-    const answer = await askImageGen(async (imageGen) => imageGen.uploadImages({ images: await load() }))
+    const [answer, thumbnails] = await Promise.all([
+      askImageGen(async (imageGen) => {
+        const images = files.map((file, index) => toBytes(file, entries[index]?.name ?? file.name))
+        return imageGen.uploadImages({ images: await Promise.all(images) })
+      }),
+      Promise.all(files.map(thumbnailOf)),
+    ])
     const now = read()
     // All of them were removed meanwhile.
     if (!now.some((image) => placeOf(image) >= 0)) return
     if (answer.ok) {
       const { keys } = answer.data
       return write(
-        now.map((image) => (placeOf(image) < 0 ? image : { ...image, uploading: false, key: keys[placeOf(image)] })),
+        now.map((image) => {
+          const place = placeOf(image)
+          return place < 0 ? image : { ...image, uploading: false, key: keys[place], thumbnail: thumbnails[place] }
+        }),
       )
     }
     write(now.filter((image) => placeOf(image) < 0))
@@ -59,15 +75,7 @@ export function useImageInputs({ max, read, write }: ImageSlots) {
       uploading: true,
     }))
     write([...read(), ...entries])
-    await upload(entries, () =>
-      Promise.all(
-        usable.map(async (file, index) => ({
-          name: entries[index]?.name ?? file.name,
-          mime: imageTypeOf(file),
-          bytes: new Uint8Array(await file.arrayBuffer()),
-        })),
-      ),
-    )
+    await upload(entries, usable)
   }
 
   return {

@@ -45,8 +45,8 @@ export function withReplacements(state: ImageReplaceFormState, replacementImages
   }
 }
 
-export const hasPrompts = ({ prompts }: Pick<ImageReplaceFormState, 'prompts'>): boolean =>
-  Object.values(prompts).some((text) => text.trim())
+export const hasPrompts = ({ referenceImages, prompts }: ImageReplaceFormState): boolean =>
+  referenceImages.some(({ id }) => prompts[id]?.trim())
 
 export const REFERENCE_SLOTS: ImageSlots = {
   max: 10,

@@ -65,23 +65,22 @@ export function ReplaceUploadPanel(props: ReplaceUploadPanelProps) {
           <Slots {...props} onRemove={setQuestion} onEnlarge={setEnlarged} />
         </>
       ) : (
-        <button type="button" className="replace-panel__empty" onClick={() => setPicking(true)}>
+        <button type="button" className="replace-panel__empty" data-begins-form="" onClick={() => setPicking(true)}>
           <Upload className="i i-20" />
           <b>{title}</b>
           {t('aiImage.uploadOrPick')}
           <small>{t('aiImage.dropHint', { max: slots.max })}</small>
         </button>
       )}
-      {isPicking && (
-        <CloudAssetPicker
-          open
-          kind="product"
-          cacheKey={pickerCacheKey}
-          maxCount={Math.max(1, slots.max - images.length)}
-          onClose={() => setPicking(false)}
-          onConfirm={(items) => inputs.addPicked(items)}
-        />
-      )}
+      {/* Closed it keeps what was chosen, and takes what is still being uploaded. */}
+      <CloudAssetPicker
+        open={isPicking}
+        kind="product"
+        cacheKey={pickerCacheKey}
+        maxCount={Math.max(1, slots.max - images.length)}
+        onClose={() => setPicking(false)}
+        onConfirm={(items) => inputs.addPicked(items)}
+      />
       {question && (
         <AiImageConfirmDialog
           danger

@@ -1,4 +1,3 @@
-import { ArrowDownWideNarrow, ArrowUpWideNarrow, RefreshCw, Upload } from 'lucide-react'
 import { type DragEvent, useEffect, useImperativeHandle, useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
@@ -6,7 +5,7 @@ import { MaterialCatalogPicker } from '../../../library/catalog/material-catalog
 import { AssetBlankContextMenu, AssetItemContextMenu } from '../../../library/grid/context-menus'
 import { MaterialsLocationBar } from '../../../library/grid/location-bar'
 import { MaterialCard } from '../../../library/grid/material-card'
-import { ImportGuideCard, ImportHoverMenu } from '../../../library/grid/toolbar'
+import { ImportGuideCard } from '../../../library/grid/toolbar'
 import { itemCoverUrl, VIDEO_UPLOAD_TYPE } from '../../../library/material/cloud-item'
 import { setMultiDragImage } from '../../../library/material/drag-image'
 import { useFolderListing } from '../../../library/material/use-folder-listing'
@@ -21,15 +20,14 @@ import { useFolderUploads } from '../../../library/panels/use-folder-uploads'
 import { UploadPlaceholderCard } from '../../../library/uploads/upload-placeholder-card'
 import { folderUploads, uploadRowsForFolder } from '../../../library/uploads/upload-rows'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
-import { Button, IconButton } from '../../../ui/kit/button'
-import { Menu, MenuItem } from '../../../ui/kit/menu'
 import { ErrorState } from '../../../ui/kit/states'
 import { CoverPlayButton } from '../../../ui/media/cover-play-button'
 import { InspirePreviewModal } from '../../../ui/media/preview-modal'
 import type { MyAssetsPanelProps } from '../mounts'
+import { AssetsHead } from './assets-head'
 import { buildEasyMixMaterialPayload, writeEasyMixMaterialDragData } from './material-payloads'
 import './my-assets-panel.css'
-import { MY_ASSETS_SORT_OPTIONS, useAssetOrder } from './use-asset-order'
+import { useAssetOrder } from './use-asset-order'
 
 const GRID: CloudGridLook = {
   className: 'easy-mix-assets__grid',
@@ -131,53 +129,16 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
       }
     />
   )
-  const OrderIcon = order.order === 'near-far' ? ArrowDownWideNarrow : ArrowUpWideNarrow
   return (
     <aside className="card easy-mix-assets" data-testid="easy-mix-my-assets">
-      <header className="easy-mix-assets__head">
-        <h2>{t('mixCloud.title.myAssets')}</h2>
-        <Menu
-          label={t('mixMatToolbar.sort')}
-          align="end"
-          data-testid="easy-mix-my-assets-sort-menu"
-          trigger={
-            <IconButton label={t('mixMatToolbar.sort')} data-testid="easy-mix-my-assets-sort">
-              <ArrowDownWideNarrow className="i" />
-            </IconButton>
-          }
-        >
-          {MY_ASSETS_SORT_OPTIONS.map(({ field, labelKey }) => (
-            <MenuItem
-              key={field}
-              icon={field === order.field ? <OrderIcon className="i i-14" /> : <span className="i i-14" />}
-              data-testid={`easy-mix-my-assets-sort-${field}`}
-              onSelect={() => order.choose(field)}
-            >
-              {t(labelKey)}
-            </MenuItem>
-          ))}
-        </Menu>
-        <IconButton
-          label={t('common.refresh')}
-          disabled={disabled || !isReady}
-          data-testid="easy-mix-my-assets-refresh"
-          onClick={refresh}
-        >
-          <RefreshCw className="i" />
-        </IconButton>
-        <ImportHoverMenu disabled={disabled} onPickFiles={pickFiles} onPickFolders={pickFolders}>
-          <Button
-            variant="soft"
-            size="sm"
-            aria-haspopup="menu"
-            disabled={disabled}
-            data-testid="easy-mix-my-assets-upload"
-          >
-            <Upload className="i i-14" />
-            {t('easyMixAssets.uploadAll')}
-          </Button>
-        </ImportHoverMenu>
-      </header>
+      <AssetsHead
+        order={order}
+        disabled={disabled}
+        canRefresh={!disabled && isReady}
+        onRefresh={refresh}
+        onPickFiles={pickFiles}
+        onPickFolders={pickFolders}
+      />
       <MaterialCatalogPicker
         className="easy-mix-assets__catalog"
         compactLayout="inline"

@@ -23,6 +23,8 @@ export type ExportStage = 'exporting' | 'uploading' | 'registering'
 
 export interface FilmOrder {
   variants: readonly EasyMixVariant[]
+  /** How many the user chose: more than one export takes, maybe. */
+  chosen: number
   /** 0 leaves the films on this machine. */
   taskId: number
   aspectPreset: string
@@ -52,7 +54,6 @@ function renderedShare({ total, completed, stage, seconds, duration, downloadPer
 class Uploads {
   readonly ids: number[] = []
   readonly errors: string[] = []
-  #taken = 0
   #done = 0
   #last = Promise.resolve()
 
@@ -61,20 +62,17 @@ class Uploads {
   add(event: ComposeItemEvent): void {
     if (!event.ok) return
     const { filePath, index } = event.item
-    this.#taken++
     this.#last = this.#last.then(() => this.#upload(filePath, index))
   }
 
   async #upload(filePath: string, index: number): Promise<void> {
-    const { signal, variants, onStage, onReached } = this.order
+    const { signal, variants, onReached } = this.order
     if (signal.aborted) return
     const { ids, errors } = await uploadWorks([workFile(filePath, workNameOf(index))])
     this.ids.push(...ids)
     this.errors.push(...errors)
     this.#done++
-    const expected = Math.max(variants.length, this.#taken)
-    if (this.#taken === variants.length) onStage('uploading')
-    onReached(RENDER_SHARE + (UPLOAD_SHARE * this.#done) / expected)
+    onReached(RENDER_SHARE + (UPLOAD_SHARE * this.#done) / variants.length)
   }
 
   settled = (): Promise<void> => this.#last
@@ -126,7 +124,7 @@ async function register(order: FilmOrder, { ids, errors }: Uploads, exported: nu
 
 /** Fails with a text for the user, or because it was cancelled. */
 export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
-  const { variants, taskId, signal, onReached } = order
+  const { chosen, taskId, signal, onStage, onReached } = order
   const uploads = new Uploads(order)
   const result = await render(order, (event) => taskId > 0 && uploads.add(event))
   const { exported, failed, failures, directory, error, items } = result
@@ -134,6 +132,7 @@ export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
     if (failures.length) console.warn('[easy-mix-export] 导出失败明细', failures)
     if (result.cancelled) throw new DOMException('', 'AbortError')
     onReached(RENDER_SHARE)
+    if (taskId > 0 && exported > 0) onStage('uploading')
     await uploads.settled()
     signal.throwIfAborted()
     if (error && !exported) throw new Error(error)
@@ -144,7 +143,7 @@ export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
     onReached(100)
     const hint = works.hint ?? ''
     const dir = directory ? translate('easyMixBatch.hint.savedTo') : ''
-    const done = translate('easyMixBatch.toast.exportDone', { done: exported, total: variants.length, dir, hint })
+    const done = translate('easyMixBatch.toast.exportDone', { done: exported, total: chosen, dir, hint })
     const others = hint && exported > 0 ? translate('easyMixBatch.toast.otherExportHint', { hint }) : ''
     // One text: a second one would take the place of the first before anybody has read it.
     const troubles = [error, failed > 0 && formatExportFailure(result)].filter(Boolean)

@@ -84,14 +84,15 @@ export class FilmBatch extends Store<FilmBatchState> {
       this.#toast(translate('easyMixBatch.toast.previewGenerated', { count: variants.length }))
     })
 
-  export = (ids: readonly string[]): Promise<void> =>
+  /** In the ratio that the films are shown in now. */
+  export = (ids: readonly string[], aspectPreset: string): Promise<void> =>
     this.#run('exportCancelled', async (signal) => {
       const { previewItems, mixVoiceVolume, mixBgmVolume, mixVoiceSpeed } = this.state
       const wanted = new Set(ids)
       const chosen = previewItems.filter(({ id }) => wanted.has(id))
       if (!wanted.size) return this.#toast(translate('easyMixBatch.toast.pickVariants'))
       if (!chosen.length || !this.#session) return this.#toast(translate('easyMixBatch.toast.variantsStale'))
-      const { taskId, exportConfig } = this.#session
+      const { taskId } = this.#session
       const films = chosen.slice(0, MOST_FILMS_PER_EXPORT)
       const levels = { voiceVolume: mixVoiceVolume, bgmVolume: mixBgmVolume, voiceSpeed: mixVoiceSpeed }
       const progress = new ExportProgress(films.length, (exportProgress) => this.set({ exportProgress }))
@@ -99,9 +100,7 @@ export class FilmBatch extends Store<FilmBatchState> {
       try {
         const { message, failed, directory } = await exportFilms({
           variants: films.map((variant) => applyMixLevels(variant, levels)),
-          taskId,
-          aspectPreset: exportConfig.aspectPreset,
-          signal,
+          ...{ chosen: chosen.length, taskId, aspectPreset, signal },
           onStage: (stage) => this.set({ exportStatusText: translate(`easyMixBatch.status.${stage}`) }),
           onReached: (percent) => progress.reach(percent),
         })

@@ -15,7 +15,7 @@ export function useEasyMixBatchPreview(): EasyMixBatchPreview {
     () =>
       ({
         runPreview: (session) => runGuarded(() => films.preview(session)),
-        handleExportSelectedClick: (ids) => void runGuarded(() => films.export(ids)),
+        handleExportSelectedClick: (ids, aspectPreset) => void runGuarded(() => films.export(ids, aspectPreset)),
         handleExportCancel: films.cancel,
         handleOpenExportFolder: () => void films.openFolder(),
         clearExportFolderPath: films.forgetFolder,

@@ -48,7 +48,7 @@ export function EasyMixFinishPanel({ pageKey, config, preview, ...props }: EasyM
           loading={previewLoading}
           skeletonCount={Math.max(1, config.exportCount)}
           exporting={preview.exporting}
-          onExportSelected={preview.handleExportSelectedClick}
+          onExportSelected={(ids) => preview.handleExportSelectedClick(ids, config.aspectPreset)}
           voiceVolume={preview.mixVoiceVolume}
           bgmVolume={preview.mixBgmVolume}
           voiceSpeed={preview.mixVoiceSpeed}

@@ -99,7 +99,9 @@ function OpenBatchPreviewDialog(props: Omit<BatchPreviewDialogProps, 'open'>) {
             max={cap}
             data-testid="batch-preview-count"
             value={countText}
+            onFocus={(event) => event.target.select()}
             onChange={(event) => setCountText(event.target.value)}
+            onKeyDown={(event) => event.key === 'Enter' && confirm()}
             onBlur={() => setCountText(String(variantCountOf(countText, cap)))}
           />
           <span data-testid="batch-preview-max-count">{t('batchPreview.maxCount', { count: cap })}</span>

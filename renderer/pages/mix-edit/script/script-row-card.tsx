@@ -1,6 +1,7 @@
 import { PencilLine, Play } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
 import { VideoFrameStill } from '../../../playback/stills/video-frame-still'
+import { localizedClipLabel } from '../../../timeline/labels'
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import { cardPress } from '../card-press'
@@ -17,6 +18,7 @@ interface ScriptRowCardProps {
 
 export function ScriptRowCard({ row, isActive, isLocked, onSelect, onPreview, onEditLine }: ScriptRowCardProps) {
   const { t } = useI18n()
+  const title = localizedClipLabel({ name: row.title }, t)
   return (
     <div
       {...cardPress(onSelect)}
@@ -28,7 +30,7 @@ export function ScriptRowCard({ row, isActive, isLocked, onSelect, onPreview, on
         <button
           type="button"
           className="mix-script-row__cover"
-          aria-label={t('scriptPanel.playAria', { title: row.title })}
+          aria-label={t('scriptPanel.playAria', { title })}
           data-testid={`mix-script-cover-${row.id}`}
           onClick={onSelect}
           onDoubleClick={onPreview}
@@ -48,8 +50,8 @@ export function ScriptRowCard({ row, isActive, isLocked, onSelect, onPreview, on
         </span>
       )}
       <div className="mix-script-row__text">
-        <h4 className="cut" title={row.title}>
-          {row.title}
+        <h4 className="cut" title={title}>
+          {title}
         </h4>
         {row.lines.map((line, index) => {
           const text = line.trim()

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
 import { SplitSegmentPlayer } from '../../../playback/stills/split-segment-player'
+import { localizedClipLabel } from '../../../timeline/labels'
 import { IconButton } from '../../../ui/kit/button'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { useEscape } from '../../../ui/kit/use-escape'
@@ -16,7 +17,7 @@ interface ShotPreviewDialogProps {
 export function ShotPreviewDialog({ row, index, onClose }: ShotPreviewDialogProps) {
   const { t } = useI18n()
   useEscape(onClose)
-  const title = row.title || t('scriptPanel.shotFallback')
+  const title = localizedClipLabel({ name: row.title }, t) || t('scriptPanel.shotFallback')
   const startMs = row.sourceStartMs ?? 0
   return (
     <PageOverlayPortal>

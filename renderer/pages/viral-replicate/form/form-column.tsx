@@ -1,7 +1,8 @@
-import { Plus } from 'lucide-react'
+import { Plus, Undo2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
+import { useStore } from '../../../ui/store'
 import { ModelPicker } from '../settings/model-picker'
 import type { VideoModels } from '../settings/use-video-models'
 import { VideoSettings } from '../settings/video-settings'
@@ -27,6 +28,7 @@ interface FormColumnProps {
 /** Everything that the next film is made from. */
 export function FormColumn({ form, players, videoModels, onChoose, onFetch, onNew, children }: FormColumnProps) {
   const { t } = useI18n()
+  const hasAside = useStore(form.store, ({ aside }) => aside !== null)
   return (
     <section className="replicate-form">
       <div className="replicate-form__scroll scroll">
@@ -46,7 +48,15 @@ export function FormColumn({ form, players, videoModels, onChoose, onFetch, onNe
           <VideoSettings form={form} model={videoModels.model} />
         </div>
       </div>
-      <footer className="replicate-form__foot">{children}</footer>
+      <footer className="replicate-form__foot">
+        {hasAside && (
+          <button type="button" className="link" onClick={() => form.restore()}>
+            <Undo2 className="i i-14" />
+            {t('aiFilm.restore')}
+          </button>
+        )}
+        {children}
+      </footer>
     </section>
   )
 }

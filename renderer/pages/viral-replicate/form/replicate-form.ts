@@ -37,10 +37,28 @@ export interface ReplicateFormState {
   fetching: object | null
   /** Tracks whose sound is being taken out of a file. */
   importing: readonly ('voice' | 'bgm')[]
+  /** What the user had put in when a task was opened over it. */
+  aside: Ingredients | null
 }
 
 export const ratioOf = (text: string | undefined): AiFilmRatio =>
   AI_FILM_RATIOS.find((ratio) => ratio === text) ?? 'adaptive'
+
+/** What a film is made from: nothing yet. */
+const EMPTY = {
+  prompt: '',
+  ratio: 'adaptive',
+  audio: true,
+  source: null,
+  products: [],
+  persons: [],
+  backgrounds: [],
+  voice: null,
+  userVoice: null,
+  bgm: null,
+} satisfies Partial<ReplicateFormState>
+type Ingredients = Pick<ReplicateFormState, keyof typeof EMPTY>
+const INGREDIENTS = Object.keys(EMPTY) as (keyof Ingredients)[]
 
 const readyVoice = ({ id, name, previewAudioUrl }: NonNullable<AiFilmDraft['userVoice']>): UserVoice => ({
   id,
@@ -74,10 +92,12 @@ const fromDraft = (draft: AiFilmDraft | undefined): ReplicateFormState => ({
   bgmVolume: draft?.bgmVolume ?? DEFAULT_VOLUME,
   fetching: null,
   importing: [],
+  aside: null,
 })
 
 const toDraft = (state: ReplicateFormState): AiFilmDraft => {
-  const { fetching: _, importing: __, source, linkText, userVoice, products, persons, backgrounds, ...same } = state
+  const { fetching: _, importing: __, aside: ___, source, linkText, userVoice, ...same } = state
+  const { products, persons, backgrounds } = state
   return {
     ...same,
     version: 1,
@@ -100,6 +120,7 @@ export class ReplicateForm {
   readonly store: Store<ReplicateFormState>
   /** Folders of the chosen project, once they were asked for. */
   roots: MaterialProjectRoots | undefined
+  #sent: ReplicateFormState | undefined
   #timer = 0
 
   constructor(readonly userId: number) {
@@ -129,18 +150,37 @@ export class ReplicateForm {
 
   /** Ready for another task; project, model and what belongs to the link stay. */
   clear(): void {
-    this.set({
-      prompt: '',
-      ratio: 'adaptive',
-      audio: true,
-      source: null,
-      products: [],
-      persons: [],
-      backgrounds: [],
-      voice: null,
-      userVoice: null,
-      bgm: null,
-    })
+    this.set(EMPTY)
+  }
+
+  /** Shows what a task was made from. What only the user knows is set aside. */
+  open(task: Partial<ReplicateFormState>): void {
+    const aside = this.#own ?? this.state.aside
+    this.set({ ...task, aside })
+    this.noteSent()
+  }
+
+  /** What stands in the form can be found in a task. */
+  noteSent(): void {
+    this.#sent = this.state
+  }
+
+  /** Brings back what was set aside, and sets aside what takes its place. */
+  restore(): void {
+    const { aside } = this.state
+    if (!aside) return
+    this.set({ ...aside, aside: this.#own })
+    this.#sent = undefined
+  }
+
+  /** What would be lost with the form; nothing when a task has it. */
+  get #own(): Ingredients | null {
+    const { state } = this
+    const isSent = INGREDIENTS.every((name) => state[name] === this.#sent?.[name])
+    const { prompt, source, products, persons, backgrounds, voice, userVoice, bgm } = state
+    const hasContent = prompt.trim() || source || voice || userVoice || bgm
+    if (isSent || !(hasContent || products.length + persons.length + backgrounds.length)) return null
+    return Object.fromEntries(INGREDIENTS.map((name) => [name, state[name]])) as unknown as Ingredients
   }
 }
 

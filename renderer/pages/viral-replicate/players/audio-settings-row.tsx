@@ -84,6 +84,7 @@ interface AudioHoverPopProps {
 
 const AudioHoverPop = ({ label, icon, wide = false, children }: AudioHoverPopProps) => (
   <HoverPopover
+    entersOnPress
     side="top"
     label={label}
     className={classNames('ai-film-audio-pop', wide && 'is-wide')}

@@ -7,7 +7,7 @@ import './example-stage.css'
 
 interface ExampleStageProps {
   form: ReplicateForm
-  /** Fills the form with a sample, where there is one. */
+  /** Fills a form without a video with a sample, where there is one. */
   onTry?: () => void
 }
 
@@ -15,8 +15,9 @@ interface ExampleStageProps {
 export function ExampleStage({ form, onTry }: ExampleStageProps) {
   const { t } = useI18n()
   const busy = useStore(form.store, (state) => state.fetching !== null)
+  const hasSource = useStore(form.store, (state) => state.source !== null)
   return (
-    <div className="film-stage film-example">
+    <div className="replicate-stage film-example">
       {REPLICATE_EXAMPLE_URL && (
         <video
           src={REPLICATE_EXAMPLE_URL}
@@ -33,7 +34,7 @@ export function ExampleStage({ form, onTry }: ExampleStageProps) {
       <div className="film-example__text">
         <b>{t('aiFilm.example.title')}</b>
         <p>{t('aiFilm.example.desc')}</p>
-        {onTry && (
+        {onTry && !hasSource && (
           <Button variant="soft" size="sm" busy={busy} disabled={busy} onClick={onTry}>
             {t('aiFilm.example.try')}
           </Button>

@@ -89,7 +89,7 @@ export function ResultColumn({ task, form, players, sound, meta, ...props }: Res
       {isDone && task.resultUrl ? (
         <AiFilmPlayer
           key={task.id}
-          className="film-stage"
+          className="replicate-stage"
           testId="ai-film-result"
           activityPageKey="home"
           src={task.resultUrl}

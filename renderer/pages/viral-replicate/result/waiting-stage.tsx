@@ -11,7 +11,7 @@ const CLOCK_MS = 1000
 export function FailedStage() {
   const { t } = useI18n()
   return (
-    <div className="film-stage film-waiting">
+    <div className="replicate-stage film-waiting">
       <CircleX className="i i-32 film-waiting__failed" />
       {t('aiFilm.result.failed')}
     </div>
@@ -25,7 +25,7 @@ export function WaitingStage({ task }: { task: CloneTask }) {
   const seconds = Math.max(0, Math.ceil(taskRemainingMs(task, now) / 1000))
   const figure = (value: number) => <b className="num">{String(value).padStart(2, '0')}</b>
   return (
-    <div className="film-stage film-waiting">
+    <div className="replicate-stage film-waiting">
       <video src={loading} width={160} height={160} autoPlay loop muted playsInline />
       {seconds > 0 ? (
         <p>

@@ -39,9 +39,11 @@ export function QueueColumn({ queue, selectedId, downloading, ...actions }: Queu
     <aside className="replicate-queue">
       <header>
         <h2>{t('aiFilm.recent.title')}</h2>
-        <Button variant="ghost" size="sm" onClick={() => void clear()}>
-          {t('aiFilm.recent.clear')}
-        </Button>
+        {tasks && tasks.length > 0 && (
+          <Button variant="ghost" size="sm" onClick={() => void clear()}>
+            {t('aiFilm.recent.clear')}
+          </Button>
+        )}
       </header>
       <div className="replicate-queue__list scroll">
         {tasks?.map((task) => (

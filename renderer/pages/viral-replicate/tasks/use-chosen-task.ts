@@ -30,11 +30,12 @@ export function useChosenTask(form: ReplicateForm, players: PagePlayers) {
   }
   const open = (chosen: CloneTask) => {
     show(chosen.id)
-    form.set(taskForm(chosen, form.state, sources.current.get(chosen.id)))
+    form.open(taskForm(chosen, form.state, sources.current.get(chosen.id)))
     sound.reset(parsePlaybackSettings(chosen))
   }
   const take = (made: CloneTask, source: SourceDraft) => {
     sources.current.set(made.id, source)
+    form.noteSent()
     queue.add(made)
     show(made.id)
     sound.reset(DEFAULT_PLAYBACK)

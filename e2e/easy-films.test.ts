@@ -1,0 +1,120 @@
+// A new user with one video and nothing else gets his first films, by clicks alone.
+import { execFile } from 'node:child_process'
+import { readdir, readFile } from 'node:fs/promises'
+import path from 'node:path'
+import { promisify } from 'node:util'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Application } from './testing/application'
+import { chooseFiles } from './testing/choose-files'
+import { countColour, factsOf, findProgram, type Picture, pictureAt } from './testing/films'
+
+const PHONE = '13800000002'
+const FILM = [1080, 1920] as const
+const ORANGE = [230, 120, 40] as const
+const WHITE = [255, 255, 255] as const
+const SUBTITLE_ROWS = [0.68, 0.82] as const
+
+let application: Application
+beforeAll(async () => {
+  application = await Application.start({ pace: 0.1 })
+}, 60_000)
+afterAll(() => application?.close(), 30_000)
+
+/** Where the subtitle stands, in percent of the picture. A message may still lie over the upper half. */
+function subtitleBox({ width, height, pixels }: Picture): number[] {
+  const box = { left: width, right: 0, top: height, bottom: 0 }
+  for (let at = width * Math.floor(height / 2); at < width * height; at++) {
+    if (Math.min(...pixels.subarray(3 * at, 3 * at + 3)) < 200) continue
+    const [x, y] = [at % width, Math.floor(at / width)]
+    box.left = Math.min(box.left, x)
+    box.right = Math.max(box.right, x)
+    box.top = Math.min(box.top, y)
+    box.bottom = Math.max(box.bottom, y)
+  }
+  return [box.left / width, box.right / width, box.top / height, box.bottom / height].map((share) => 100 * share)
+}
+
+/** What the player shows of a film soon after its start. */
+async function lookAtFilm(page: Page, index: number): Promise<Picture> {
+  await page.getByTestId(`easy-mix-preview-pick-${index}`).click()
+  const stage = page.getByTestId('mix-variant-preview-modal').locator('.film-stage')
+  await page.locator('[data-preview-playing=true]').waitFor()
+  const file = path.join(application.folder, 'player.png')
+  await stage.screenshot({ path: file })
+  await page.keyboard.press('Escape')
+  const header = (await readFile(file)).subarray(16, 24)
+  return pictureAt(file, 0, [header.readUInt32BE(0), header.readUInt32BE(4)])
+}
+
+/** Ten seconds of one colour with a tone. */
+async function recordVideo(): Promise<string> {
+  const file = path.join(application.folder, '我的 口播.mp4')
+  const inputs = ['-f', 'lavfi', '-i', 'color=c=0xe67828:s=360x640:r=30:d=10', '-f', 'lavfi', '-i', 'sine=f=330:d=10']
+  await promisify(execFile)(findProgram('ffmpeg'), ['-v', 'error', ...inputs, '-pix_fmt', 'yuv420p', file])
+  return file
+}
+
+async function signUp(page: Page): Promise<void> {
+  await page.getByTestId('login-method-phone').click()
+  await page.getByPlaceholder('请输入手机号').fill(PHONE)
+  await page.getByRole('button', { name: '获取' }).click()
+  await expect.poll(() => application.backend.smsCode(PHONE)).toBeDefined()
+  await page.getByPlaceholder('请输入验证码').fill(application.backend.smsCode(PHONE) ?? '')
+  await page.keyboard.press('Enter')
+  await page.getByTestId('wechat-bind-qr-quick-login').getByRole('button').click()
+  await page.getByTestId('enterprise-name-input').fill('晨光影像')
+  await page.keyboard.press('Enter')
+  await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
+}
+
+test('one video becomes three films in under five minutes', { timeout: 300_000 }, async () => {
+  const { page } = application
+  page.setDefaultTimeout(30_000)
+  await signUp(page)
+  const video = await recordVideo()
+  await chooseFiles(page, [video], () => page.getByRole('button', { name: '上传文件' }).click())
+  await page.getByTestId('remix-mode-choice-easy').click()
+  await page.getByRole('button', { name: '开始创作' }).click()
+
+  const missing = page.getByTestId('easy-mix-page-header').getByRole('status')
+  await expect.poll(() => missing.textContent(), { timeout: 60_000 }).toBe('请先完成：导入混剪素材')
+  await page.getByTestId('easy-mix-my-assets').getByText('导入', { exact: true }).click()
+  await chooseFiles(page, [video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
+  await page.getByTestId('easy-mix-my-assets').locator('[data-cloud-item]').waitFor()
+  await page.getByTestId('easy-mix-cloud-import').click()
+  await page.getByTestId('easy-mix-cloud-import-confirm').click()
+  await expect.poll(() => missing.textContent()).toBe('')
+
+  await page.getByTestId('easy-mix-step-tab-3').click()
+  expect(await page.getByTestId('easy-mix-page-export').isDisabled()).toBe(true)
+  expect(await missing.textContent()).toBe('请先完成：选择配音音色')
+  await page.getByTestId('easy-mix-step-tab-2').click()
+  await page.getByRole('button', { name: '添加' }).first().click()
+  await page.getByTestId('easy-mix-step-tab-3').click()
+  await page.getByRole('spinbutton', { name: '预期生成条数' }).fill('3')
+  await page.getByTestId('easy-mix-page-export').click()
+  await page.getByTestId('easy-mix-preview-pick-3').waitFor()
+  const lengths = await page.locator('[data-testid^=easy-mix-preview-pick] .tag').allTextContents()
+  const shown = subtitleBox(await lookAtFilm(page, 1))
+  await page.getByText('全选').locator('visible=true').click()
+  await page.getByTestId('easy-mix-pane-export').click()
+  await page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
+
+  const films = path.join(application.downloads, '混剪成片')
+  expect((await readdir(films)).sort()).toEqual(['混剪成片 1.mp4', '混剪成片 2.mp4', '混剪成片 3.mp4'])
+  for (const [index, length] of lengths.entries()) {
+    const file = path.join(films, `混剪成片 ${index + 1}.mp4`)
+    const facts = await factsOf(file)
+    expect([facts.width, facts.height]).toEqual(FILM)
+    expect(`${index + 1} · 0:${String(Math.round(facts.seconds)).padStart(2, '0')}`).toBe(length)
+    expect(facts.loudestDb).toBeGreaterThan(-20)
+    const picture = await pictureAt(file, facts.seconds / 4, FILM)
+    expect(countColour(picture, ORANGE)).toBeGreaterThan(0.9 * FILM[0] * FILM[1])
+    expect(countColour(picture, WHITE, SUBTITLE_ROWS)).toBeGreaterThan(2000)
+  }
+  const made = subtitleBox(await pictureAt(path.join(films, '混剪成片 1.mp4'), 0.5, FILM))
+  for (const [side, place] of made.entries()) expect(Math.abs(place - (shown[side] ?? 0))).toBeLessThan(0.6)
+  const works = await page.evaluate(async () => (await window.remix.listWorks({})).items)
+  expect(works[0]).toMatchObject({ exportCount: 3 })
+})

@@ -1,0 +1,7 @@
+import type { ImageGenTask } from '../../../../common/records/image-gen'
+
+/** One picture of a task. */
+export interface ResultTarget {
+  task: ImageGenTask
+  index: number
+}

@@ -1,0 +1,15 @@
+const HEIGHT = 240
+
+/** A small copy as a text; empty for what the browser can't draw. */
+export async function thumbnailOf(file: Blob): Promise<string> {
+  try {
+    const picture = await createImageBitmap(file, { resizeHeight: HEIGHT })
+    const canvas = document.createElement('canvas')
+    canvas.width = picture.width
+    canvas.height = picture.height
+    canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture)
+    return canvas.toDataURL('image/webp', 0.8)
+  } catch {
+    return ''
+  }
+}

@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../../../common/records/compose'
+import { type FakeBridge, installFakeBridge } from '../../../testing/fake-bridge'
+import type { EasyMixPreviewSession } from '../document/preview-session'
+import { FilmBatch } from './film-batch'
+
+const session: EasyMixPreviewSession = {
+  ...{ taskId: 7, originalVideoUrl: 'blob:source', asrJson: undefined, selectedVoiceIds: [3], selectedBgms: [] },
+  shots: [{ shotId: 'a', sort: 1, startMs: 0, endMs: 4000, scriptText: '一句话', rewriteTexts: [] }],
+  localByShot: {},
+  useOriginalVideoByShot: { a: true },
+  selectedVoiceSources: [{ key: 'v:3', name: '晓晴', voiceId: 3 }],
+  exportConfig: { exportCount: 3, showSubtitles: true, voiceVolume: 50, bgmVolume: 50, aspectPreset: '9:16' },
+}
+const itemOf = (index: number) => ({
+  ...{
+    id: String(index),
+    index,
+    durationSeconds: 4,
+    filePath: `/tmp/${index}-1.mp4`,
+    url: '',
+    width: 1080,
+    height: 1920,
+  },
+  ...{ profile: 'export' as const, encoder: 'libx264' },
+})
+
+let bridge: FakeBridge
+let films: FilmBatch
+const toast = vi.fn()
+const registered = vi.fn()
+/** Takes the order; the test says what becomes of it. */
+let render: (request: ExportCompositionsRequest) => Promise<ExportCompositionsResult>
+let upload: () =>
+  | { ok: true; data: { items: never[]; errors: string[]; tonemapped: never[] } }
+  | { ok: false; error: string }
+
+beforeEach(() => {
+  toast.mockReset()
+  registered.mockReset()
+  let uploads = 0
+  upload = () => ({ ok: true, data: { items: [{ id: ++uploads }] as never[], errors: [], tonemapped: [] } })
+  bridge = installFakeBridge({
+    remix: {
+      ttsBatchCreate: async () => undefined as never,
+      // Of no length that could be measured: the voice then counts as long as its shot.
+      ttsBatchQuery: async (uuids) =>
+        (uuids as string[]).map((clientUuid) => ({ clientUuid, ttsStatus: 1, audioUrl: 'blob:gone' })) as never,
+      createExports: async (request) => registered(request) as never,
+    },
+    timeline: {
+      cacheMedia: async () => ({ ok: false }) as never,
+      cleanupCompositions: async () => ({ ok: true }) as never,
+      composeCancel: async () => ({ ok: true }) as never,
+      defaultExportDirectory: async () => ({ ok: true, directory: '/下载' }),
+      exportCompositions: (request) => render(request),
+    },
+    cloud: { uploadPaths: async () => upload() as never },
+  })
+  films = new FilmBatch(toast)
+})
+afterEach(() => bridge.remove())
+
+/** Makes all films but the one of this number. */
+const renderBut = (failing: number) => async (request: ExportCompositionsRequest) => {
+  const { jobId = '' } = request
+  const items = request.variants.map(({ index }) => itemOf(index)).filter(({ index }) => index !== failing)
+  for (const item of items) bridge.push('timeline', 'onComposeItem', { jobId, ok: true, item })
+  const failures = failing ? [{ id: String(failing), index: failing, error: '磁盘已满' }] : []
+  return { ok: true as const, exported: items.length, directory: '/下载/混剪成片', items, failures }
+}
+const exportAll = () =>
+  films.export(
+    films.state.previewItems.map(({ id }) => id),
+    '1:1',
+  )
+
+test('what was made becomes works; one text says what failed', async () => {
+  await films.preview(session)
+  expect(films.state).toMatchObject({ previewLoading: false, previewItems: [{ durationSeconds: 4 }, {}, {}] })
+  render = vi.fn(renderBut(2))
+  await exportAll()
+  expect(render).toHaveBeenCalledWith(
+    expect.objectContaining({ outputWidth: 1080, outputHeight: 1080, outputDirectory: '/下载', encodeSpeed: 'fast' }),
+  )
+  expect(registered).toHaveBeenCalledWith({ taskId: 7, cloudFileIds: [1, 2] })
+  expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/磁盘已满.*已同步 2 条/), { tone: 'error' })
+  expect(films.state).toMatchObject({ exporting: false, exportFolderPath: '/下载/混剪成片' })
+
+  render = renderBut(0)
+  upload = () => ({ ok: false, error: '空间不足' })
+  await exportAll()
+  expect(toast).toHaveBeenLastCalledWith('本地已导出 3 条，上传作品失败：空间不足', { tone: 'error' })
+})
+
+test('whoever goes home hears nothing more, and the next export is as good as the first', async () => {
+  await films.preview(session)
+  toast.mockReset()
+  let finish = (_: ExportCompositionsResult) => {}
+  render = () => new Promise((resolve) => (finish = resolve))
+  const left = exportAll()
+  await vi.waitFor(() => expect(films.state.exporting).toBe(true))
+  films.leave()
+  await vi.waitFor(() => finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true }))
+  await left
+  expect(toast).not.toHaveBeenCalled()
+  expect(films.state.exporting).toBe(false)
+
+  render = async () => ({ ok: false, error: '没有可导出的组合' })
+  await exportAll()
+  expect(toast).toHaveBeenLastCalledWith('没有可导出的组合', { tone: 'error' })
+  expect(films.state.exporting).toBe(false)
+})
