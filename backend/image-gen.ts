@@ -204,8 +204,10 @@ export const imageGen: Family = {
     images: input.records('images').map((image) => objects.credential(objects.newKey(me, image.text('ext'), 'images'))),
   })),
   'POST /api/image-gen/upload/confirm': members(async ({ service: { objects }, input, me }) => {
-    for (const key of input.texts('objectKeys'))
+    const keys = input.texts('objectKeys')
+    for (const key of keys)
       if (!objects.isOwn(me, key) || !(await objects.open(key))) throw badArgument('图片不存在，请重新上传')
+    for (const key of keys) objects.endUpload(key)
   }),
 
   'POST /api/image-gen/understand': members(understand),

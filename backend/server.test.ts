@@ -1,3 +1,4 @@
+import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Client, testBackends } from './test-client'
 
@@ -91,4 +92,12 @@ test('a restart keeps login, records and addresses; a second start on the folder
   client.token = token
   expect(client.backend.url).toBe(backend.url)
   expect((await client.call('GET /api/user/info')).currentUserId).toBe(userId)
+})
+
+test('of two first starts at once one serves the folder', async () => {
+  const folder = path.join(backends.folder, 'new')
+  const starts = await Promise.allSettled([backends.start({ folder }), backends.start({ folder })])
+  const [served] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value.backend.url : []))
+  const [refused] = starts.flatMap((start) => (start.status === 'rejected' ? String(start.reason) : []))
+  expect(refused).toContain(`is running at ${served}`)
 })

@@ -51,7 +51,7 @@ export interface Backend {
 
 export async function startBackend(options: BackendOptions): Promise<Backend> {
   const { folder, log = () => undefined, pace = 1 } = options
-  mkdirSync(folder, { recursive: true })
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
   const faults = new Faults()
   const line = new Line()
   const stopping = new AbortController()

@@ -1,9 +1,9 @@
-import type { TtsBatchItem, TtsVoice, TtsVoiceCatalog } from '../common/records/voice'
+import { type TtsBatchItem, type TtsVoice, type TtsVoiceCatalog, VOICE_SCENE_NAMES } from '../common/records/voice'
 import { badArgument } from './base/refusal'
 import { type Call, type Family, members } from './base/routes'
 import type { Service } from './base/service'
 import type { Speech } from './base/state'
-import { SCENES, VOICES, voiceOf } from './studio/speakers'
+import { VOICES, voiceOf } from './studio/speakers'
 import { type Speaker, speak, speakerLike } from './studio/speech'
 
 const DAY_MS = 86_400_000
@@ -11,7 +11,7 @@ const KEPT_DAYS = { project: 365, preview: 7 }
 // Several sentences share one start of the encoder, which takes longer than the encoding.
 const GROUP = 8
 
-const sceneName = (scene: number) => SCENES[scene] ?? ''
+const sceneName = (scene: number) => VOICE_SCENE_NAMES[scene] ?? ''
 
 export function openVoices({ objects, programs }: Service): void {
   objects.share('voices', async (name, target) => {

@@ -78,6 +78,7 @@ export const userVoice: Family = {
     const sampleKey = input.text('ossKey')
     if (!service.objects.isOwn(me, sampleKey)) throw badArgument('上传凭证无效')
     if (!(await service.objects.open(sampleKey))) throw missing('参考音不存在，请重新上传')
+    service.objects.endUpload(sampleKey)
     const now = new Date().toISOString()
     const voice = service.state.voices.add({
       enterpriseId: me.enterpriseId,

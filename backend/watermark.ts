@@ -1,32 +1,7 @@
-import { copyFile } from 'node:fs/promises'
 import { badArgument, missing } from './base/refusal'
 import { type Family, members } from './base/routes'
-import type { Service } from './base/service'
-import { INSPIRATIONS, inspirationFile, inspirationNamed } from './sample/inspirations'
-import { frameFile, shoot } from './studio/films'
-import { SCRIPTS } from './studio/scripts'
+import { filmFor, filmTitle } from './sample/linked-films'
 
-const scriptNamed = (name: string) => SCRIPTS[Number(name) - 1]
-
-export function openFilms({ objects, programs }: Service): void {
-  objects.share('films', async (name, target) => {
-    const script = scriptNamed(name)
-    if (script) await shoot(programs, script, target)
-    else if (Object.hasOwn(INSPIRATIONS, name)) await copyFile(inspirationFile(name, 'mp4'), target)
-  })
-  objects.share('film-covers', async (name, target) => {
-    const [line] = scriptNamed(name)?.lines ?? []
-    if (line) await programs.ffmpeg(['-i', frameFile(line.frame), target])
-    else if (Object.hasOwn(INSPIRATIONS, name)) await copyFile(inspirationFile(name, 'webp'), target)
-  })
-}
-
-/** The sample behind its own link, else one of the films, the same one every time. */
-const filmFor = (url: string) =>
-  inspirationNamed(url) ??
-  String(([...url].reduce((sum, char) => sum + (char.codePointAt(0) ?? 0), 0) % SCRIPTS.length) + 1)
-
-/** No link is followed here: a film made on this machine stands for the video behind it. */
 export const watermark: Family = {
   'POST /api/watermark/task': members(({ service, input }) => {
     const url = input.text('url')
@@ -51,7 +26,7 @@ export const watermark: Family = {
       status: 1,
       videoUrl: objects.address(`shared/films/${task.film}.mp4`),
       coverUrl: objects.address(`shared/film-covers/${task.film}.webp`),
-      title: (scriptNamed(task.film) ?? INSPIRATIONS[task.film])?.title,
+      title: filmTitle(task.film),
     }
   }),
 }

@@ -88,7 +88,9 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
 
   await page.getByTestId('easy-mix-step-tab-3').click()
   expect(await page.getByTestId('easy-mix-page-export').isDisabled()).toBe(true)
-  expect(await missing.textContent()).toBe('请先完成：选择配音音色')
+  expect(await page.getByTestId('easy-mix-finish-form').getByRole('status').textContent()).toBe(
+    '请先完成：选择配音音色',
+  )
   await page.getByTestId('easy-mix-step-tab-2').click()
   await page.getByRole('button', { name: '添加' }).first().click()
   await page.getByTestId('easy-mix-step-tab-3').click()

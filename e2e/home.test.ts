@@ -29,6 +29,12 @@ test('a sample film becomes a work, which is found again, renamed and deleted', 
 
   await home()
   await expect.poll(titles).toEqual(['年货礼盒开箱', '换季护肤精华分享'])
+  // The bar with the pressed tab goes with the home page; the focus stays on that tab.
+  const tab = page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"] > .page-tab__name').locator('visible=true')
+  await tab.press('Enter')
+  await page.locator('.system-titlebar').waitFor()
+  await expect.poll(() => tab.evaluate((name) => name === document.activeElement)).toBe(true)
+  await home()
   await page.getByRole('button', { name: '查看更多' }).click()
   await page.getByPlaceholder('搜索').fill('礼盒')
   await expect.poll(titles).toEqual(['年货礼盒开箱'])

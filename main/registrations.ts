@@ -27,15 +27,13 @@ import { registerRiskWordIpc } from './tasks/risk-words-ipc'
 import { registerSmartParseIpc } from './tasks/smart-parse-ipc'
 import { registerAppUpdateIpc } from './update/app-update-ipc'
 
-type Registration = (send: Send) => void
-
 export { ensureFreshDouyinCookie } from './links/douyin-cookies'
 
-/** One line for each group of handlers, in the order in which the start installs them. Groups to come stand as undefined. */
-export const registrations: Record<string, Registration | undefined> = {
+/** One line for each group of handlers, in the order in which the start installs them. */
+export const registrations: ((send: Send) => void)[] = [
   registerAppLogIpc,
   registerCompositionMediaProtocol,
-  registerOssMediaBypass: () => registerOssMediaBypass(),
+  () => registerOssMediaBypass(),
   registerAuthIpc,
   registerFeedbackIpc,
   registerImageGenIpc,
@@ -60,4 +58,4 @@ export const registrations: Record<string, Registration | undefined> = {
   registerEasyMixIpc,
   registerUserVoiceIpc,
   registerAppUpdateIpc,
-}
+]

@@ -8,7 +8,6 @@ import { loadSessionFromDisk } from './core/login'
 import { clearSession, clearWxLoginPartition } from './core/session'
 import { ensureWindowsShortcutIcon } from './core/shortcut-icons'
 import { beginQuitting, createWindow, prepareWindow, showWindow } from './core/window'
-import { refuseUnbuiltMembers } from './unbuilt-members'
 
 const STACK_CHARS = 2000
 const SECOND_START = `[main] 已有Nimbrel实例在运行（单实例锁未拿到），本次启动直接退出。
@@ -51,13 +50,12 @@ async function openApplication(): Promise<void> {
     const { version, packaged } = desktop()
     writeAppLog({ kind: 'session', event: 'start', version, platform: process.platform, packaged })
   })
-  for (const register of Object.values(registrations)) register?.(send)
-  refuseUnbuiltMembers()
+  for (const register of registrations) register(send)
   void ensureWindowsShortcutIcon()
   await clearDevLocalCachesIfRequested()
   // The pages ask for this same load; a backend that hangs must not keep the window away.
   void loadSessionFromDisk()
-  if (ensureFreshDouyinCookie) stopCookieRefresh = startCookieRefresh(ensureFreshDouyinCookie)
+  stopCookieRefresh = startCookieRefresh(ensureFreshDouyinCookie)
   await createWindow()
 }
 

@@ -9,7 +9,7 @@ import { MediaSchemes } from './server/media-schemes'
 import { Signal } from './signal'
 import { createCredentials } from './system/credentials'
 import { systemDialogs } from './system/dialogs'
-import { systemFolders } from './system/folders'
+import { openPrivateFolder, systemFolders } from './system/folders'
 import { openPath, revealInFolder } from './system/opening'
 import { EmbeddedViews } from './views/embedded-views'
 import { HeaderRewriting } from './window/header-rules'
@@ -85,8 +85,10 @@ class BrowserDesktop implements Desktop {
 
   async claimSingleInstance(onSecondStart: () => void): Promise<boolean> {
     const claimed = await this.#server.listen(this.folders.userData, onSecondStart)
-    if (claimed) for (const signal of END_SIGNALS) process.on(signal, this.#quitOnSignal)
-    return claimed
+    if (!claimed) return false
+    openPrivateFolder(this.folders.temporary)
+    for (const signal of END_SIGNALS) process.on(signal, this.#quitOnSignal)
+    return true
   }
 
   /** Only a native program has an icon to click in the Dock. */

@@ -1,7 +1,7 @@
 // Builds pages, bridge script and Node programs into dist/, each only when its sources changed since.
 import fs from 'node:fs'
 import path from 'node:path'
-import { root } from './setup.mjs'
+import { needOwnFolder, root } from './setup.mjs'
 
 const shared = ['common', 'vite.config.ts', 'package-lock.json']
 const OUTPUTS = {
@@ -24,6 +24,7 @@ export async function build() {
     return sources.some((source) => newest(source) > built)
   })
   if (!stale.length) return
+  needOwnFolder()
   const { build: bundle } = await import('vite')
   for (const [mode, { folder }] of stale) {
     const started = new Date()

@@ -1,5 +1,6 @@
 // npm start: brings what is missing, builds what is stale, starts the local backend and opens the application.
 import { spawn } from 'node:child_process'
+import fs from 'node:fs'
 import path from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -22,6 +23,17 @@ const endWithStarter =
 
 const SERVER_LOOK_MS = 500
 const SHORTEST_LIFE_MS = 5000
+
+/** Where nothing can be kept, the application says so, in its own language and in its log. */
+function canKeepData() {
+  try {
+    fs.mkdirSync(dataFolder(), { recursive: true, mode: 0o700 })
+    fs.accessSync(dataFolder(), fs.constants.W_OK)
+    return true
+  } catch {
+    return false
+  }
+}
 
 /** Answers the backend's process and its address; the process is over when another start runs a backend already. */
 function startBackend() {
@@ -95,7 +107,11 @@ function whenStarterGone(work) {
 function runApplication(serverUrl, sampleModels) {
   const child = spawn(process.execPath, [path.join(root, 'dist/node/main.js')], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: { ...process.env, QUORIX_SERVER_URL: serverUrl, ...(sampleModels && { QUORIX_SAMPLE_MODELS: sampleModels }) },
+    env: {
+      ...process.env,
+      ...(serverUrl && { QUORIX_SERVER_URL: serverUrl }),
+      ...(sampleModels && { QUORIX_SAMPLE_MODELS: sampleModels }),
+    },
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => stop(child))
   whenStarterGone(() => stop(child))
@@ -108,9 +124,9 @@ function runApplication(serverUrl, sampleModels) {
 let stopBackend
 try {
   const named = process.env.QUORIX_SERVER_URL
-  const backend = named ? undefined : await startBackend()
+  const backend = named || !canKeepData() ? undefined : await startBackend()
   if (backend) stopBackend = keepBackend(backend)
-  process.exitCode = await runApplication(named ?? backend.url, backend && `${backend.url}/api/models`)
+  process.exitCode = await runApplication(named ?? backend?.url, backend && `${backend.url}/api/models`)
 } catch (error) {
   console.error(error.message)
   process.exitCode = 1

@@ -1,15 +1,24 @@
 import { randomUUID } from 'node:crypto'
-import { readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, linkSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import path from 'node:path'
 
 const HOST = '127.0.0.1'
+// One that answers late, on a busy machine, must not be taken for a foreign program.
+const ANSWER_LIMIT_MS = 10_000
 
 interface Address {
   port: number
   /** Tells a service on this folder from any other program on the port. */
   instance: string
   formerPorts: number[]
+}
+
+interface OpenedAddress {
+  origin: string
+  instance: string
+  /** Turns the service's old addresses in a text into new ones. */
+  current(text: string): string
 }
 
 export class AlreadyRunning extends Error {
@@ -34,16 +43,43 @@ function listen(server: Server, port: number): Promise<number> {
 }
 
 async function answersAs(port: number, instance: string): Promise<boolean> {
-  const answer = await fetch(`${urlOf(port)}/instance`, { signal: AbortSignal.timeout(2000) }).catch(() => undefined)
+  const answer = await fetch(`${urlOf(port)}/instance`, { signal: AbortSignal.timeout(ANSWER_LIMIT_MS) }).catch(
+    () => undefined,
+  )
   return (await answer?.text().catch(() => '')) === instance
+}
+
+/** False when another first start was quicker, which then serves the folder. */
+function writeDown(file: string, address: Address, isFirst: boolean): boolean {
+  const draft = `${file}.${randomUUID()}`
+  try {
+    writeFileSync(draft, JSON.stringify(address))
+    if (isFirst) return create(file, draft)
+    renameSync(draft, file)
+    return true
+  } finally {
+    rmSync(draft, { force: true })
+  }
+}
+
+function create(file: string, draft: string): boolean {
+  try {
+    linkSync(draft, file)
+  } catch {
+    if (existsSync(file)) return false
+    // Not every drive knows links.
+    renameSync(draft, file)
+  }
+  return true
 }
 
 /**
  * Saved projects hold addresses of this service, so it comes back on the port it had. When another program has taken
- * that port meanwhile, it moves, and `current` turns old addresses in stored texts into new ones.
+ * that port meanwhile, it moves.
  */
-export async function openAddress(server: Server, folder: string, wanted?: number) {
+export async function openAddress(server: Server, folder: string, wanted?: number): Promise<OpenedAddress> {
   const file = path.join(folder, 'address.json')
+  const isFirst = !existsSync(file)
   const known = readKnown(file)
   const port = await listen(server, wanted ?? known?.port ?? 0).catch(async (failure) => {
     if (failure.code !== 'EADDRINUSE' || !known || wanted !== undefined) throw failure
@@ -53,8 +89,10 @@ export async function openAddress(server: Server, folder: string, wanted?: numbe
   const earlier = known ? [...known.formerPorts, known.port] : []
   const formerPorts = [...new Set(earlier)].filter((former) => former !== port)
   const address: Address = { port, instance: known?.instance ?? randomUUID(), formerPorts }
-  writeFileSync(`${file}.draft`, JSON.stringify(address))
-  renameSync(`${file}.draft`, file)
+  if (!writeDown(file, address, isFirst)) {
+    await new Promise((resolve) => server.close(resolve))
+    return openAddress(server, folder, wanted)
+  }
 
   const origin = urlOf(port)
   const current = (text: string) =>

@@ -38,6 +38,16 @@ test('a table survives a kill, a power cut and a full disk', async () => {
   expect(open).toThrow(`The table ${file} is damaged`)
 })
 
+test('a table that was written only once can be read after its file was damaged', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const store = new Store(folder, () => undefined)
+  const row = store.table<{ id: number }>('users').add({})
+  await store.flush()
+  writeFileSync(path.join(folder, 'tables/users.json'), '')
+  expect(new Store(folder, () => undefined).table('users').all()).toEqual([row])
+})
+
 test('only uploads that nothing tells of are removed, after a day', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))

@@ -1,5 +1,5 @@
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
-import { link, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { copyFile, link, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 const GROUPING_MS = 100
@@ -15,8 +15,8 @@ async function writeWhole(file: string, text: string, previous?: string) {
   await writeFile(draft, text, { flush: true })
   if (previous) {
     await rm(previous, { force: true })
-    // The first time there is none yet.
-    await link(file, previous).catch(() => undefined)
+    // The first time there is none yet; some tables are written only once, and the same twice is better than nothing.
+    await link(file, previous).catch(() => copyFile(draft, previous))
   }
   await rename(draft, file)
 }

@@ -4,7 +4,7 @@ import type { RemixExportRow, RemixTaskRow } from '../base/state'
 import { fileOf, pathOf, secondsOf } from '../drive/files'
 import { binOutputs } from '../drive/outputs'
 import { eraseFiles } from '../drive/purge'
-import { INSPIRATIONS, inspirationNamed } from '../sample/inspirations'
+import { saidBehind } from '../sample/linked-films'
 import { listen, type Recognition, toRecognition, toShots } from './recognition'
 
 const RECOGNITION_SECONDS = 3
@@ -113,8 +113,7 @@ export function recognise(service: Service, task: RemixTaskRow): void {
     const measured = () => (video ? service.programs.duration(video).catch(() => 0) : 0)
     const seconds = secondsOf(service, task.videoFileId) || (await measured())
     if (!seconds) return void touchTask(service, task, { status: 2 })
-    const sample = INSPIRATIONS[inspirationNamed(task.sourceUrl) ?? '']
-    const heard = sample?.lines ?? listen(Math.round(seconds * 1000))
+    const heard = (await saidBehind(service, task.sourceUrl)) ?? listen(Math.round(seconds * 1000))
     // Without a sound stream there are shots, but nothing was said in them.
     const said = task.audioFileId ? heard : heard.map((line) => ({ ...line, text: '' }))
     await keepRecognition(service, task, toRecognition(said))

@@ -3,24 +3,11 @@ import type { Speaker } from './speech'
 interface CatalogueVoice {
   id: number
   name: string
-  /** Codes of `SCENES`, the main one first. */
+  /** Codes of `VOICE_SCENE_NAMES`, the main one first. */
   scenes: number[]
   languages: string[]
   preview: string
   speaker: Speaker
-}
-
-export const SCENES: Record<number, string> = {
-  1: '社交陪伴',
-  2: '童声',
-  3: '客服',
-  4: '语音助手',
-  5: '有声书',
-  6: '短视频配音',
-  7: '直播带货',
-  8: '新闻播报',
-  9: '方言',
-  10: '出海营销',
 }
 
 const mandarin = (timbre: string, pitch: number, wordsPerMinute: number): Speaker => ({

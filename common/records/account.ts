@@ -1,30 +1,28 @@
-export interface AuthSession {
+/** How somebody is shown and reached. */
+interface Portrait {
+  phone?: string
+  nickname?: string
+  avatar?: string
+  wxNickname?: string
+  wxAvatar?: string
+  wechatBound?: boolean
+}
+
+export interface AuthSession extends Portrait {
   token: string
   userId: number
   enterpriseId?: number
   enterpriseCode?: string
   /** 1 owner of the enterprise, 2 sub-account. */
   userType: 1 | 2
-  phone?: string
-  nickname?: string
-  avatar?: string
-  wxNickname?: string
-  wxAvatar?: string
-  wechatBound?: boolean
   enterpriseName?: string
 }
 
-export interface TeamMember {
+export interface TeamMember extends Portrait {
   userId: number
   userType: 1 | 2
   /** 1 enabled, 0 disabled. */
   status: 0 | 1
-  phone?: string
-  nickname?: string
-  avatar?: string
-  wxNickname?: string
-  wxAvatar?: string
-  wechatBound?: boolean
 }
 
 export interface AccountInfo {

@@ -13,6 +13,20 @@ export interface UserVoice {
   updateTime?: string
 }
 
+/** Scenes group the voices of the catalogue. Their names are the same in both languages of the interface. */
+export const VOICE_SCENE_NAMES: Readonly<Record<number, string>> = {
+  1: '社交陪伴',
+  2: '童声',
+  3: '客服',
+  4: '语音助手',
+  5: '有声书',
+  6: '短视频配音',
+  7: '直播带货',
+  8: '新闻播报',
+  9: '方言',
+  10: '出海营销',
+}
+
 export interface TtsVoice {
   voiceId: number
   voiceName: string

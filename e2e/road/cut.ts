@@ -1,10 +1,11 @@
 // A cut by hand: every function is a few clicks in the editor that is open.
 import type { Locator, Page } from 'playwright-core'
+import { shown } from './road'
 
-const timeline = (page: Page) => page.getByTestId('interactive-timeline-host')
+const timeline = (page: Page) => shown(page).getByTestId('interactive-timeline-host')
 const slot = (page: Page, number: number) => timeline(page).getByText(`分镜 ${number}`, { exact: true })
 const card = (page: Page, name: string) =>
-  page.getByTestId('mix-library-panel').locator('.home-work-card', { hasText: name })
+  shown(page).getByTestId('mix-library-panel').locator('.home-work-card', { hasText: name })
 
 /** By hand, since the timeline answers only what a pointer does. */
 async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
@@ -24,62 +25,70 @@ export async function addSlot(page: Page, number: number): Promise<void> {
 }
 
 export async function dropOnSlot(page: Page, material: string, number: number): Promise<void> {
-  await page.getByTestId('mix-edit-tab-material').click()
+  await shown(page).getByTestId('mix-edit-tab-material').click()
   await drag(page, card(page, material), slot(page, number))
-  await page.locator('.timeline-clip--video', { hasText: material }).first().waitFor()
+  await card(page, material).getByText('已添加').waitFor()
 }
 
 /** All videos of a folder become candidates of a slot. */
 export async function dropFolderOnSlot(page: Page, folder: string, number: number): Promise<void> {
-  await page.getByTestId('mix-edit-tab-material').click()
+  await shown(page).getByTestId('mix-edit-tab-material').click()
   await card(page, folder).dblclick()
-  await page.getByTestId('mix-materials-breadcrumb').getByText(folder).waitFor()
-  const cards = page.getByTestId('mix-library-panel').locator('.home-work-card')
+  await shown(page).getByTestId('mix-materials-breadcrumb').getByText(folder).waitFor()
+  const cards = shown(page).getByTestId('mix-library-panel').locator('.home-work-card')
   await cards.first().click()
   await cards.last().click({ modifiers: ['Shift'] })
   await drag(page, cards.first(), slot(page, number))
-  await page.getByText(/已选中 \d+ 个视频片段/).first().waitFor()
+  await page
+    .getByText(/已选中 \d+ 个视频片段/)
+    .first()
+    .waitFor()
 }
 
 /** Another voice takes the place of what was said in the video. */
 export async function readAloud(page: Page, voice: string): Promise<void> {
-  await page.getByTestId('mix-edit-tab-script').click()
-  await page.getByTestId('mix-script-read-btn').click()
-  await page.getByTestId('mix-tts-read-panel').getByText(voice, { exact: true }).first().click()
-  await page.getByRole('button', { name: '开始朗读' }).click()
+  await shown(page).getByTestId('mix-edit-tab-script').click()
+  await shown(page).getByTestId('mix-script-read-btn').click()
+  await shown(page).getByTestId('mix-tts-read-panel').getByText(voice, { exact: true }).first().click()
+  await shown(page).getByRole('button', { name: '开始朗读' }).click()
   await page.getByRole('button', { name: '覆盖' }).click()
   await page.getByText('配音已写入口播轨道').waitFor({ timeout: 60_000 })
 }
 
 export async function highlightFirstLetters(page: Page, count: number): Promise<void> {
-  await page.locator('.timeline-clip--subtitle').first().click()
-  await page.getByRole('tab', { name: '字幕', exact: true }).click()
-  await page.getByTestId('mix-subtitle-mode-keyword').click()
-  for (let letter = 0; letter < count; letter++) await page.getByTestId(`mix-subtitle-char-1-${letter}`).click()
+  await shown(page).locator('.timeline-clip--subtitle').first().click()
+  await shown(page).getByRole('tab', { name: '字幕', exact: true }).click()
+  await shown(page).getByTestId('mix-subtitle-mode-keyword').click()
+  for (let letter = 0; letter < count; letter++) await shown(page).getByTestId(`mix-subtitle-char-1-${letter}`).click()
 }
 
 export async function addMusic(page: Page): Promise<void> {
-  await page.getByTestId('mix-edit-tab-audio').click()
-  const panel = page.getByTestId('mix-audio-panel')
+  await shown(page).getByTestId('mix-edit-tab-audio').click()
+  const panel = shown(page).getByTestId('mix-audio-panel')
   await panel.locator('.home-work-card').first().hover()
   await panel.getByTestId('mix-music-add').first().click()
-  await page.locator('.timeline-clip--music').first().waitFor()
+  await shown(page).locator('.timeline-clip--music').first().waitFor()
 }
 
 export async function addSticker(page: Page, name: string): Promise<void> {
-  await page.getByTestId('mix-edit-tab-sticker').click()
-  await page.getByTestId('mix-sticker-panel').locator('.home-work-card', { hasText: name }).hover()
-  await page.getByRole('button', { name: `把「${name}」加入贴纸轨道` }).click()
-  await page.locator('.timeline-clip--sticker').first().waitFor()
+  await shown(page).getByTestId('mix-edit-tab-sticker').click()
+  await shown(page).getByTestId('mix-sticker-panel').locator('.home-work-card', { hasText: name }).hover()
+  await shown(page)
+    .getByRole('button', { name: `把「${name}」加入贴纸轨道` })
+    .click()
+  await shown(page).locator('.timeline-clip--sticker').first().waitFor()
 }
 
 /** Into the second slot. */
 export async function addTransition(page: Page): Promise<void> {
-  await page.getByTestId('mix-edit-tab-transition').click()
-  await page.getByTestId('mix-transition-preset-fade').click()
+  await shown(page).getByTestId('mix-edit-tab-transition').click()
+  await shown(page).getByTestId('mix-transition-preset-fade').click()
 }
 
 export async function save(page: Page): Promise<void> {
   await page.keyboard.press('Control+s')
-  await page.getByTestId('mix-edit-save-status').getByText(/\d\d:\d\d:\d\d/).waitFor()
+  await page
+    .getByTestId('mix-edit-save-status')
+    .getByText(/\d\d:\d\d:\d\d/)
+    .waitFor()
 }

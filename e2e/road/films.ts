@@ -2,22 +2,25 @@
 import path from 'node:path'
 import type { Page } from 'playwright-core'
 import { type Picture, pictureAt } from '../testing/films'
+import { shown } from './road'
 
 /** As many films as the cut gives, at most. */
 export async function openVariants(page: Page): Promise<void> {
   await page.getByTestId('mix-edit-export').click()
   await page.getByTestId('batch-preview-confirm').click()
-  await page.getByText(/^已选择0\/\d+个$/).waitFor({ timeout: 60_000 })
-  await page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
+  await shown(page)
+    .getByText(/^已选择0\/\d+个$/)
+    .waitFor({ timeout: 60_000 })
+  await shown(page).getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
 }
 
 /** Chooses films by their numbers and has them made, as small as they may be. */
 export async function startExport(page: Page, folderName: string, numbers: number[]): Promise<void> {
   for (const number of numbers) {
-    const box = page.getByTestId(`mix-variant-select-${number}`)
+    const box = shown(page).getByTestId(`mix-variant-select-${number}`)
     if ((await box.getAttribute('aria-checked')) !== 'true') await box.click()
   }
-  await page.getByTestId('preview-batch-export').click()
+  await shown(page).getByTestId('preview-batch-export').click()
   await page.getByTestId('mix-export-folder-name').fill(folderName)
   await page.getByTestId('mix-export-resolution-720p').click()
   await page.getByTestId('mix-export-confirm').click()
@@ -33,13 +36,16 @@ export async function exportFilms(page: Page, folderName: string, numbers: numbe
 
 /** What the player shows of a film so many whole seconds after its start. */
 export async function previewAt(page: Page, number: number, seconds: number, folder: string): Promise<Picture> {
-  await page.locator('.variant-card__main').nth(number - 1).click()
-  const slider = page.locator('.preview-player').getByRole('slider')
+  await shown(page)
+    .locator('.variant-card__main')
+    .nth(number - 1)
+    .click()
+  const slider = shown(page).locator('.preview-player').getByRole('slider')
   await slider.press('Home')
   for (let second = 0; second < seconds; second++) await slider.press('Shift+ArrowRight')
   await page.waitForTimeout(1000)
   const file = path.join(folder, 'preview.png')
   const buttons = '.player-bar, .variant-player__start, .variant-player__badge, .toast { visibility: hidden }'
-  const shot = await page.locator('.preview-player .film-stage').screenshot({ path: file, style: buttons })
+  const shot = await shown(page).locator('.preview-player .film-stage').screenshot({ path: file, style: buttons })
   return pictureAt(file, 0, [shot.readUInt32BE(16), shot.readUInt32BE(20)])
 }

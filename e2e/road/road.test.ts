@@ -89,7 +89,12 @@ test('material of the drive becomes films on an empty timeline', { timeout: 200_
   const files = materials.map(async ({ name, colour, hertz }) => {
     const file = path.join(folder, `${name}.mp4`)
     const hex = colour.map((part) => part.toString(16).padStart(2, '0')).join('')
-    const inputs = [`color=0x${hex}:s=360x640:r=30:d=4`, `sine=f=${hertz}:d=4`].flatMap((it) => ['-f', 'lavfi', '-i', it])
+    const inputs = [`color=0x${hex}:s=360x640:r=30:d=4`, `sine=f=${hertz}:d=4`].flatMap((it) => [
+      '-f',
+      'lavfi',
+      '-i',
+      it,
+    ])
     await promisify(execFile)(findProgram('ffmpeg'), ['-v', 'error', ...inputs, '-pix_fmt', 'yuv420p', file])
     return file
   })

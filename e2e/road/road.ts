@@ -1,4 +1,5 @@
 // What every road begins with.
+import type { Locator, Page } from 'playwright-core'
 import type { Application } from '../testing/application'
 
 const PHONE = '13800138000'
@@ -6,6 +7,9 @@ const PHONE = '13800138000'
 /** Wraps each part of a road, so that it can be timed. */
 export type Step = <Value>(name: string, work: () => Promise<Value>) => Promise<Value>
 export const untimed: Step = (_name, work) => work()
+
+/** Pages that are open stay where they are, so most things are there several times. */
+export const shown = (page: Page): Locator => page.locator('.page-keepalive:not([hidden])')
 
 /** As the owner of the sample studio. */
 export async function logIn({ page, backend }: Application): Promise<void> {

@@ -1,6 +1,7 @@
 // The ways into the editor: a shared link, a video of this machine, or nothing but material.
 import type { Page } from 'playwright-core'
 import { chooseFiles } from '../testing/choose-files'
+import { shown } from './road'
 
 /** As the app of the platform copies it. */
 export const SHARED = '7.99 复制打开抖音，看看【小林的作品】夏日香水怎么选 https://v.douyin.com/iRNBho6u/ abc:/ 08/01'
@@ -24,14 +25,14 @@ export async function scriptFromFile(page: Page, file: string): Promise<void> {
 
 async function startCreating(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: '开始创作' }).click()
-  await page.getByTestId('easy-mix-shot-row-0').waitFor({ timeout: 60_000 })
+  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor({ timeout: 60_000 })
 }
 
 /** Into the drive, where the files are sorted by themselves. */
 export async function uploadToDrive(page: Page, files: string[], lastName: string): Promise<void> {
   await page.getByRole('button', { name: '我的云盘' }).click()
-  await chooseFiles(page, files, () => page.getByRole('button', { name: '上传文件', exact: false }).first().click())
-  await page.locator('[data-cloud-item]', { hasText: lastName }).waitFor({ timeout: 60_000 })
+  await chooseFiles(page, files, () => shown(page).getByRole('button', { name: '上传文件' }).first().click())
+  await shown(page).locator('[data-cloud-item]', { hasText: lastName }).waitFor({ timeout: 60_000 })
 }
 
 export async function openEmptyTask(page: Page, title: string): Promise<void> {
@@ -40,5 +41,5 @@ export async function openEmptyTask(page: Page, title: string): Promise<void> {
   await page.getByText('直接去剪辑页').click()
   await page.getByPlaceholder('请输入项目名称').fill(title)
   await page.keyboard.press('Enter')
-  await page.getByTestId('interactive-timeline-host').getByText('拖入新视频素材').waitFor()
+  await shown(page).getByTestId('interactive-timeline-host').getByText('拖入新视频素材').waitFor()
 }

@@ -1,4 +1,5 @@
 // The diagnostic log: one file a day, one JSON object a line. Writing never waits and never fails.
+import { accessSync, constants, existsSync } from 'node:fs'
 import { appendFile, chmod, mkdir, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { desktop } from './desktop'
@@ -49,11 +50,22 @@ async function flush(folder: string): Promise<void> {
 
 let logFolder: string | undefined
 export function getAppLogDir(): string {
-  logFolder ??= path.join(parentOfLogs(), 'logs')
+  const besideProgram = path.join(placeOfProgram(), 'logs')
+  logFolder ??= mayWriteIn(besideProgram) ? besideProgram : path.join(desktop().folders.userData, 'logs')
   return logFolder
 }
 
-function parentOfLogs(): string {
+/** A program that was installed for several users lies where most of them may not write. */
+function mayWriteIn(folder: string): boolean {
+  try {
+    accessSync(existsSync(folder) ? folder : path.dirname(folder), constants.W_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
+function placeOfProgram(): string {
   if (!desktop().packaged) return process.cwd()
   const program = path.dirname(process.execPath)
   return process.platform === 'darwin' ? path.resolve(program, '../../..') : program

@@ -1,15 +1,11 @@
 import type { AnyRequest, Message, Push, Request, Style } from '../../bridge/member'
 import { ipcFail, ipcOk, wrap } from '../../common/result'
-import type { Desktop, MainWindow, Page } from '../../platform/desktop'
+import type { MainWindow, Page } from '../../platform/desktop'
 import { desktop } from './desktop'
 import { describeFailure } from './failures'
 
 type Serve<R> = R extends Request<Style, infer _, infer S> ? S : never
 type MaybeLater<T> = T | Promise<T>
-
-const handled = new WeakMap<Desktop, Set<string>>()
-/** Whether a handler serves this member. */
-export const isHandled = ({ channel }: AnyRequest): boolean => handled.get(desktop())?.has(channel) ?? false
 
 /**
  * A handler is given the page that asks and the arguments; it answers data or throws. The member's style is applied
@@ -39,7 +35,6 @@ export function handle<R extends AnyRequest>(
     },
   }
   desktop().channels.handle(member.channel, styled[member.style])
-  handled.set(desktop(), (handled.get(desktop()) ?? new Set()).add(member.channel))
 }
 
 /** One-way messages from pages. */

@@ -37,6 +37,8 @@ const FORBIDDEN = /.*remote debugging is disallowed.*/i
 // Killed before it has written everything, a browser forgets what the pages keep.
 const CLOSE_LIMIT_MS = 10_000
 const ATTEMPTS = 4
+// What a browser wrote just before its end is read a moment after it.
+const LAST_WORDS_MS = 200
 
 export interface RunningBrowser {
   connection: Connection
@@ -98,6 +100,7 @@ async function tryStart(program: string, args: string[]): Promise<RunningBrowser
     })
     child.once('exit', (code, signal) => resolve(code ?? exitCodeOf(signal)))
   })
+  const allSaid = new Promise((resolve) => child.once('close', resolve))
   const connection = new Connection(child.stdio[3] as Writable, child.stdio[4] as Readable)
   try {
     const { userAgent } = await connection.browser.send<{ userAgent: string }>('Browser.getVersion')
@@ -105,8 +108,18 @@ async function tryStart(program: string, args: string[]): Promise<RunningBrowser
     return { connection, userAgent, ended, close: () => close(child, connection, ended) }
   } catch {
     await ended
-    return FORBIDDEN.exec(complaint)?.[0] ?? complaint.trim().split('\n').at(-1) ?? ''
+    await Promise.race([allSaid, wait(LAST_WORDS_MS)])
+    return FORBIDDEN.exec(complaint)?.[0] ?? reasonIn(complaint)
   }
+}
+
+/** The reason stands last, but for a line about the desktop's message bus, which browsers do without. */
+function reasonIn(complaint: string): string {
+  const lines = complaint.split('\n').filter((line) => line.trim() && !line.includes('dbus'))
+  return lines
+    .slice(-2)
+    .map((line) => line.replace(/^\[.*?\] /, ''))
+    .join(' ')
 }
 
 const exitCodeOf = (signal: NodeJS.Signals | null) => (signal ? (constants.signals[signal] ?? -1) : -1)

@@ -85,8 +85,13 @@ function createRecord(file: string): InstanceRecord {
 
 function writeDraft(file: string, record: InstanceRecord): string {
   const draft = `${file}.${process.pid}`
-  writeFileSync(draft, JSON.stringify(record), { mode: 0o600 })
-  return draft
+  try {
+    writeFileSync(draft, JSON.stringify(record), { mode: 0o600 })
+    return draft
+  } catch (failure) {
+    rmSync(draft, { force: true })
+    throw failure
+  }
 }
 
 const KNOCK = /^\/second-start\/([0-9a-f]{32})$/

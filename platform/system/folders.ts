@@ -11,19 +11,18 @@ function namedDownloads(): string | undefined {
   return name?.replace('$HOME', homedir())
 }
 
-/** A folder that nobody else can look into, and that leads nowhere else. */
-function privateFolder(place: string): string {
+/** Makes a folder that nobody else can look into, and that leads nowhere else. */
+export function openPrivateFolder(place: string): void {
   if (lstatSync(place, { throwIfNoEntry: false })?.isSymbolicLink()) rmSync(place)
   mkdirSync(place, { recursive: true, mode: 0o700 })
   const { uid } = lstatSync(place)
   if (process.getuid && uid !== process.getuid()) throw new Error(`文件夹 ${place} 属于其他用户，请删除后重试`)
   chmodSync(place, 0o700)
-  return place
 }
 
 export const systemFolders = () => ({
   userData: dataFolder(),
   // The system's own is open to all users on Linux, and often lies in memory, which films would fill.
-  temporary: privateFolder(path.join(dataFolder(), 'temporary')),
+  temporary: path.join(dataFolder(), 'temporary'),
   downloads: namedDownloads() ?? path.join(homedir(), 'Downloads'),
 })

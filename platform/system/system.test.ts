@@ -6,7 +6,7 @@ import { eventually } from '../testing/eventually'
 import { fakeProgram } from '../testing/fake-program'
 import { createCredentials } from './credentials'
 import { systemDialogs } from './dialogs'
-import { systemFolders } from './folders'
+import { openPrivateFolder, systemFolders } from './folders'
 import { openExternal, openPath } from './opening'
 
 const linux = process.platform === 'linux'
@@ -37,6 +37,7 @@ test.runIf(linux)('temporary files are the user’s alone, and never go where a 
   symlinkSync(elsewhere, path.join(folder, 'temporary'))
   for (const _start of ['first', 'second']) {
     const { temporary } = systemFolders()
+    openPrivateFolder(temporary)
     const found = lstatSync(temporary)
     expect([found.isDirectory(), found.mode & 0o777, found.uid]).toEqual([true, 0o700, process.getuid?.()])
     writeFileSync(path.join(temporary, 'film.mp4'), 'film')

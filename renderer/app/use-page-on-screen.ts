@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import { setActivePage } from '../shell/active-page'
 import { MIX_EDIT_REFRESH_EVENT } from '../shell/page-events'
+import { focusChosenTab } from '../shell/title-bar/tab-focus'
 import { setActiveOverlayPage } from '../ui/kit/page-overlay'
 import { requestHomeWorksRefresh } from '../workbench/home-works-refresh'
 
@@ -17,6 +18,9 @@ export function usePageOnScreen(key: string) {
     },
     [],
   )
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each page that comes
+  useEffect(focusChosenTab, [key])
 
   const seen = useRef({ last: '', home: false, editor: false })
   useEffect(() => {

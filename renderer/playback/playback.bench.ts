@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import type { Page } from 'playwright-core'
+import { findProgram } from '../../e2e/testing/films'
 import { openServedPage } from '../../e2e/testing/served-page'
 import type { MeasuredPanel } from './testing/measured-panel'
 
@@ -16,7 +17,7 @@ const folder = mkdtempSync(path.join(tmpdir(), 'playback-bench-'))
 process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
 
 const make = (name: string, ...args: string[]) =>
-  execFileSync('ffmpeg', ['-v', 'error', '-y', ...args, path.join(folder, name)])
+  execFileSync(findProgram('ffmpeg'), ['-v', 'error', '-y', ...args, path.join(folder, name)])
 const tone = (hertz: number, seconds: number) => ['-f', 'lavfi', '-i', `sine=f=${hertz}:d=${seconds}`]
 
 /** White boxes on black: the first row counts the pictures, the second one holds the clip's number. */

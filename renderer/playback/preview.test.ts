@@ -52,7 +52,7 @@ test('a clip that is gone is named and can be tried again, and the rest plays', 
   await reload()
   await playButton().click()
   const notice = page.getByTestId('mix-preview-decoder-status')
-  await expect.poll(() => notice.textContent()).toContain('「second.mp4」无法播放')
+  await expect.poll(() => notice.textContent()).toContain('「second.mp4」无法播放：文件不存在或链接已失效')
   const active = () => page.getByTestId('mix-preview-panel').getAttribute('data-active-timeline-clip-id')
   await expect.poll(active).toBe('clip-2')
   await expect.poll(status).toBe('ready')

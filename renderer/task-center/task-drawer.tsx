@@ -4,6 +4,7 @@ import { useI18n } from '../i18n/locale'
 import { Button, IconButton } from '../ui/kit/button'
 import { classNames } from '../ui/kit/class-names'
 import { EmptyState } from '../ui/kit/states'
+import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
 import { isTaskActive, TASK_BUSINESS_LABELS, taskDisplayTitle, taskKindLabel } from './background-task'
 import './task-drawer.css'
@@ -24,6 +25,7 @@ export function TaskDrawer({ open, ...content }: TaskDrawerProps) {
 function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerProps, 'open'>) {
   const { t } = useI18n()
   const panel = useOpeningFocus<HTMLElement>()
+  useEscape(onClose)
   const shown = tasks.filter(({ dismissed }) => !dismissed)
   return (
     <>
@@ -34,7 +36,6 @@ function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerPr
         data-testid="task-notification-drawer"
         aria-label={t('notification.title')}
         tabIndex={-1}
-        onKeyDown={(event) => event.key === 'Escape' && onClose()}
       >
         <header className="task-drawer__head">
           <h2>{t('notification.title')}</h2>

@@ -192,6 +192,11 @@ test('by keyboard alone clips are reached, selected and given their menu; elsewh
   await userEvent.keyboard('{Escape}{ArrowRight}')
   await settled()
   expect(snapshot.playhead).toBeCloseTo(1 / 30)
+  // The film stopped within its second picture.
+  draw({ playheadRequest: { seconds: 1.9 / 30, requestId: 1 } })
+  await userEvent.keyboard('{ArrowRight}')
+  await settled()
+  expect(snapshot.playhead).toBeCloseTo(2 / 30)
 })
 
 test('keys belong to fields, to dialogs and to the page on screen first', async () => {

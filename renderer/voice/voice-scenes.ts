@@ -1,18 +1,5 @@
-// Scenes group the voices of the catalogue. Their names are the same in both languages of the interface.
-import type { TtsVoice, TtsVoiceCatalog } from '../../common/records/voice'
+import { type TtsVoice, type TtsVoiceCatalog, VOICE_SCENE_NAMES } from '../../common/records/voice'
 
-export const VOICE_SCENE_NAMES: Readonly<Record<number, string>> = {
-  1: '社交陪伴',
-  2: '童声',
-  3: '客服',
-  4: '语音助手',
-  5: '有声书',
-  6: '短视频配音',
-  7: '直播带货',
-  8: '新闻播报',
-  9: '方言',
-  10: '出海营销',
-}
 export const VOICE_SCENE_CODES: readonly number[] = Object.keys(VOICE_SCENE_NAMES).map(Number)
 /** The filter that lets every scene pass. */
 export const ALL_VOICE_SCENES = null

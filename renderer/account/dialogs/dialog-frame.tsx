@@ -1,7 +1,8 @@
 import { X } from 'lucide-react'
-import { type ComponentProps, type KeyboardEvent, type ReactNode, useEffect, useId, useRef } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useId, useRef } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
+import { useEscape } from '../../ui/kit/use-escape'
 import './dialog-frame.css'
 
 export interface DialogFrameProps extends Omit<ComponentProps<'div'>, 'title'> {
@@ -29,12 +30,13 @@ export function DialogFrame(props: DialogFrameProps) {
   useEffect(() => {
     const { current } = panel
     if (current?.contains(document.activeElement)) return
-    const first = current?.querySelector<HTMLElement>('input:enabled') ?? current
-    first?.focus()
+    const field = current?.querySelector<HTMLInputElement>('input:enabled')
+    if (!field) return current?.focus()
+    field.focus()
+    field.select()
   }, [busy])
-  const closeByKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.nativeEvent.isComposing) onClose?.()
-  }
+  // Taken even where it closes nothing, or it would close what lies below.
+  useEscape(() => onClose?.())
   return (
     <div {...rest} className={classNames('ui-modal', className)}>
       <div className="ui-modal__backdrop" aria-hidden="true" onClick={closeOnBackdropClick ? onClose : undefined} />
@@ -45,7 +47,6 @@ export function DialogFrame(props: DialogFrameProps) {
         aria-labelledby={`${id}-title`}
         aria-describedby={subtitle ? `${id}-subtitle` : undefined}
         tabIndex={-1}
-        onKeyDown={closeByKey}
         className="ui-modal__panel ui-modal__panel--rounded account-dialog"
       >
         <header>

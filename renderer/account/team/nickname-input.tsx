@@ -26,10 +26,14 @@ export function NicknameInput({ initial, label, testId, onSave, onCancel }: Nick
     done.current = true
     answer()
   }
-  const answerByKey = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (nativeEvent.isComposing) return
-    if (key === 'Enter') finish(() => onSave(text.trim()))
-    if (key === 'Escape') finish(onCancel)
+  const answerByKey = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'Enter') {
+      // The button that takes the focus back would be pressed by the same key.
+      event.preventDefault()
+      finish(() => onSave(text.trim()))
+    }
+    if (event.key === 'Escape') finish(onCancel)
   }
   return (
     <TextInput

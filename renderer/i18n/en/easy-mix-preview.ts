@@ -5,6 +5,7 @@ export const easyMixPreview: Record<keyof typeof chinese, string> = {
   'easyMixBatch.detailPrefix': ': {message}',
   'easyMixBatch.status.generating': 'Generating videos...',
   'easyMixBatch.status.exporting': 'Exporting videos...',
+  'easyMixBatch.status.hint': 'You can go on working in other tabs meanwhile',
   'easyMixBatch.status.uploading': 'Uploading videos...',
   'easyMixBatch.status.registering': 'Registering videos...',
   'easyMixBatch.hint.synced': ', {count} added to your work',

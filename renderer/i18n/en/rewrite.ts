@@ -42,6 +42,7 @@ export const rewrite: Record<keyof typeof chinese, string> = {
   'rewriteHistory.statusRunning': 'Rewriting',
   'rewriteHistory.statusSuccess': 'Done',
   'rewriteHistory.statusFailed': 'Failed',
+  'rewriteHistory.statusCancelled': 'Cancelled',
   'rewriteHistory.statusUnknown': 'Unknown',
   'rewriteHistory.closeAria': 'Close rewrite history',
   'rewriteHistory.empty': 'No rewrites yet',

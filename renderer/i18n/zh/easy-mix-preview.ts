@@ -3,6 +3,7 @@ export const easyMixPreview = {
   'easyMixBatch.detailPrefix': '：{message}',
   'easyMixBatch.status.generating': '作品生成中...',
   'easyMixBatch.status.exporting': '作品导出中...',
+  'easyMixBatch.status.hint': '导出期间可以切换到其他页面继续工作',
   'easyMixBatch.status.uploading': '上传作品中...',
   'easyMixBatch.status.registering': '登记作品中...',
   'easyMixBatch.hint.synced': '，已同步 {count} 条到「我的作品」',

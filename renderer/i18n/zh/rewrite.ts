@@ -40,6 +40,7 @@ export const rewrite = {
   'rewriteHistory.statusRunning': '仿写中',
   'rewriteHistory.statusSuccess': '成功',
   'rewriteHistory.statusFailed': '失败',
+  'rewriteHistory.statusCancelled': '已取消',
   'rewriteHistory.statusUnknown': '未知',
   'rewriteHistory.closeAria': '关闭仿写历史',
   'rewriteHistory.empty': '暂无仿写历史哦',

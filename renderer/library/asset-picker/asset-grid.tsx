@@ -82,7 +82,7 @@ export function AssetGrid(props: AssetGridProps) {
 const KIND_ICONS = { source: Play, voice: Music, bgm: Music, product: Image, person: Image, background: Image }
 const MEBIBYTE = 1024 ** 2
 
-export const formatAssetSize = (bytes = 0): string =>
+const formatAssetSize = (bytes = 0): string =>
   bytes >= MEBIBYTE ? `${(bytes / MEBIBYTE).toFixed(1)}MB` : `${Math.max(1, Math.round(bytes / 1024))}KB`
 
 function shortDate({ createTime, updateTime }: CloudItem): string {

@@ -84,7 +84,5 @@ export const ASSET_PICKER_KINDS = {
 
 export type AssetPickerKind = keyof typeof ASSET_PICKER_KINDS
 
-export const assetPickerUploadType = (kind: AssetPickerKind): CloudUploadType => ASSET_PICKER_KINDS[kind].uploadType
-
 /** Sounds are taken out of a local file; everything else is uploaded as it is. */
 export const isSoundKind = (kind: AssetPickerKind): kind is 'voice' | 'bgm' => kind === 'voice' || kind === 'bgm'

@@ -2,7 +2,7 @@
 import type { CloudItem, CloudUploadType } from '../../../common/records/cloud'
 import type { FileRecord } from '../../../common/records/remix'
 
-export const BUSINESS_FOLDER_KIND = { clone: 4, remix: 5, aiImage: 6 } as const
+const BUSINESS_FOLDER_KIND = { clone: 4, remix: 5, aiImage: 6 } as const
 
 export interface BusinessFolderItem extends CloudItem {
   virtual: true

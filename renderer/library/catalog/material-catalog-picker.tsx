@@ -1,5 +1,5 @@
 import { FolderPlus, Plus } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { Button, IconButton } from '../../ui/kit/button'
@@ -12,7 +12,7 @@ import type { CatalogNode } from './catalog-tree'
 import './material-catalog-picker.css'
 import { useCatalogActions } from './use-catalog-actions'
 import { useCatalogDrag } from './use-catalog-drag'
-import { useCatalogs } from './use-catalogs'
+import { type CatalogStatus, useCatalogs } from './use-catalogs'
 
 export interface MaterialCatalogPickerProps {
   /** 0 for none. */
@@ -25,6 +25,8 @@ export interface MaterialCatalogPickerProps {
   className?: string
   /** After every load that succeeded. */
   onCatalogsChange?: (catalogs: CatalogNode[], sharedCatalogId: number) => void
+  /** For what stands beside the catalogs while there are none. */
+  onStatusChange?: (status: CatalogStatus) => void
   /** After every create, rename, delete and move. */
   onMutate?: () => void
   /** Selects the shared catalog, or the first one, when the value names none. */
@@ -56,6 +58,7 @@ export function MaterialCatalogPicker({
   appearance = 'light',
   className,
   onCatalogsChange,
+  onStatusChange,
   onMutate,
   autoSelectDefault = false,
   headExtra,
@@ -72,6 +75,7 @@ export function MaterialCatalogPicker({
   const source = { projectMode, folderUploadType }
   const tree = useCatalogs(source, { value, onChange, autoSelectDefault, onCatalogsChange })
   const { catalogs, sharedCatalogId, status, load } = tree
+  useEffect(() => onStatusChange?.(status), [status, onStatusChange])
   const actions = useCatalogActions({ ...source, value, onChange, catalogs, load, onMutate })
   const drag = useCatalogDrag({
     enabled: enableDrag && variant === 'list' && !projectMode,

@@ -5,6 +5,8 @@ import { useLatest } from '../../ui/use-latest'
 import { type CatalogNode, collectParentCatalogIds, findCatalogNode } from './catalog-tree'
 import { type CatalogLoadResult, loadFolderCatalogs, loadProjectCatalogs } from './load-catalogs'
 
+export type CatalogStatus = 'loading' | 'ready' | 'failed'
+
 export interface CatalogSource {
   projectMode: boolean
   folderUploadType: CloudUploadType
@@ -26,7 +28,7 @@ export function useCatalogs({ projectMode, folderUploadType }: CatalogSource, ch
   const { toastError } = useToast()
   const latest = useLatest(choice)
   const [loaded, setLoaded] = useState(NOTHING)
-  const [status, setStatus] = useState<'loading' | 'ready' | 'failed'>('loading')
+  const [status, setStatus] = useState<CatalogStatus>('loading')
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<number>>(new Set())
   const lastLoad = useRef(0)
 

@@ -44,6 +44,10 @@ export function ticksToFrames(ticks: number, rate: FrameRate, mode: 'round' | 'f
 export const snapTicksToFrame = (ticks: number, rate: FrameRate): number =>
   framesToTicks(ticksToFrames(ticks, rate), rate)
 
+/** The first whole frame of what begins at a time, which may lie between two. */
+export const firstFrameFrom = (ticks: number, rate: FrameRate): number =>
+  framesToTicks(ticksToFrames(ticks, rate, 'ceil'), rate)
+
 /** The nearest whole frame within a range; a range shorter than a frame gives the first frame in or after it. */
 export function clampToFrameRange(ticks: number, from: number, to: number, rate: FrameRate): number {
   const first = ticksToFrames(from, rate, 'ceil')

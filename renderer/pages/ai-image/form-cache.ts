@@ -59,7 +59,7 @@ export interface ImageReplaceFormState extends SentForm {
   submitError: string
 }
 /** Texts that the AI is writing, all at once. */
-export interface HelpWriteRun {
+interface HelpWriteRun {
   /** Tells this run from a later one. */
   run: object
   /** Reference images that still wait for their text. */

@@ -2,17 +2,13 @@ import { useCallback, useEffect, useRef } from 'react'
 import { useWorkbenchEditor } from '../../workbench/workbench-provider'
 import './easy-mix-page.css'
 import { useCompare } from './compare/use-compare'
-import type { EasyMixLayout } from './mounts'
+import type { MixPrepLayout } from './mix-prep-layout'
 import { REMIX_TASK_STATUS_SUCCESS } from './saving/task-view'
 import { useOpenTask } from './saving/use-open-task'
-import { useEasyMixBatchPreview } from './variants/use-batch-preview'
 import { EasyMixContent } from './wizard/easy-mix-content'
 import { PageScreen } from './wizard/page-screens'
 import { usePageTitleBar } from './wizard/use-page-title-bar'
 import { useShownTaskId } from './wizard/use-shown-task'
-
-/** The step-by-step wizard, or the script page before the timeline editor. */
-export type MixPrepLayout = EasyMixLayout
 
 export interface EasyMixPageProps {
   pageKey: string
@@ -31,7 +27,6 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
   const root = useRef<HTMLElement>(null)
   const shownTaskId = useShownTaskId(taskId)
   const page = useOpenTask(shownTaskId, pageKey, root)
-  const preview = useEasyMixBatchPreview()
   const { setActiveRemixTaskId, markMixTouched } = useWorkbenchEditor()
   const { view, loads, flush } = page
 
@@ -41,12 +36,9 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
     if (!taskId && loads > 0) setActiveRemixTaskId(shownTaskId)
   }, [taskId, loads, shownTaskId, setActiveRemixTaskId])
 
-  const { markLeaving } = preview
   const goHome = useCallback(async () => {
-    if (!(await flush())) return
-    markLeaving()
-    onNavigateHome()
-  }, [flush, markLeaving, onNavigateHome])
+    if (await flush()) onNavigateHome()
+  }, [flush, onNavigateHome])
   const enterTrackEdit = useCallback(async () => {
     if (!(await flush())) return
     markMixTouched(shownTaskId)
@@ -65,7 +57,7 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
     <main ref={root} className="easy-mix-page" data-testid={layout === 'wizard' ? 'easy-mix-page' : 'pro-mix-page'}>
       {isShown ? (
         <EasyMixContent
-          {...{ pageKey, layout, page, view, preview, compare, enterTrackEdit, initialWizardStep }}
+          {...{ pageKey, layout, page, view, compare, enterTrackEdit, initialWizardStep }}
           key={shownTaskId}
         />
       ) : (

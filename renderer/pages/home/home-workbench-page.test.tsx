@@ -112,23 +112,27 @@ test('the account menu comes with the pointer, stays under it and goes with it; 
 })
 
 test('viral replicate gets the link or the file, and the shared link is emptied', async () => {
+  // Before the page itself takes it.
+  const left: unknown[] = []
+  onRouteChange.mockImplementation((route) => {
+    if (route === 'ai-film') left.push(takeWorkbenchCreateHandoff())
+  })
   open()
   const link = screen.getByPlaceholder('粘贴抖音链接')
   const choose = () => screen.getByRole('radio', { name: '爆款复刻' }).click()
   await choose()
   await screen.getByRole('button', { name: '智能解析' }).click()
   await expect.element(screen.getByText('请先粘贴视频链接')).toBeVisible()
-  expect(takeWorkbenchCreateHandoff()).toBeNull()
 
   await link.fill(' https://v.example/1 ')
   await userEvent.keyboard('{Enter}')
-  await expect.poll(() => onRouteChange.mock.lastCall).toEqual(['ai-film'])
-  expect(takeWorkbenchCreateHandoff()).toEqual({ kind: 'link', url: 'https://v.example/1' })
+  await expect.poll(() => left).toEqual([{ kind: 'link', url: 'https://v.example/1' }])
   expect(takeWorkbenchCreateHandoff()).toBeNull()
 
   goTo('home')
   await expect.element(link).toHaveValue('')
   await choose()
   await screen.getByRole('button', { name: '上传文件' }).click()
-  await expect.poll(takeWorkbenchCreateHandoff).toEqual({ kind: 'local', path: '/films/口播.mp4', name: '口播.mp4' })
+  await expect.poll(() => left[1]).toEqual({ kind: 'local', path: '/films/口播.mp4', name: '口播.mp4' })
+  onRouteChange.mockReset()
 })

@@ -26,7 +26,7 @@ export interface HomeWorkbenchPageProps {
 
 function useWorkbenchRoute(initialRoute: WorkbenchRoute, onRouteChange: (route: WorkbenchRoute) => void) {
   const [route, setRoute] = useState(initialRoute)
-  useEffect(() => onRouteChange(route), [route, onRouteChange])
+  useEffect(() => void onRouteChange(route), [route, onRouteChange])
   useEffect(() => {
     const follow = (event: Event) => {
       const { detail } = event as CustomEvent<WorkbenchRoute>

@@ -35,6 +35,13 @@ export interface MixEditPageProps extends MixEditCallbacks {
   previewCanvasRatio: string
 }
 
+/** A button that was clicked leaves the keys to the timeline; one that the Tab key reached keeps them. */
+function leaveKeys({ detail, currentTarget }: MouseEvent): void {
+  const { activeElement } = document
+  if (detail > 0 && activeElement instanceof HTMLButtonElement && currentTarget.contains(activeElement))
+    activeElement.blur()
+}
+
 export function MixEditPage(props: MixEditPageProps) {
   const { pageKey, onRegisterExport, onRegisterOpenShortcuts } = props
   const taskId = usePageTask(pageKey, props.taskId)
@@ -98,7 +105,10 @@ export function MixEditPage(props: MixEditPageProps) {
       data-testid="mix-edit-page"
       data-remix-task-id={taskId}
       data-timeline-resizing={layout.dragged === 'timeline'}
-      onClick={navigate}
+      onClick={(event) => {
+        navigate(event)
+        leaveKeys(event)
+      }}
     >
       <LeftCard
         session={session}

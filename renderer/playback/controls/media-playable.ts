@@ -45,6 +45,8 @@ export class MediaPlayable implements Playable {
   }
 
   play(): void {
+    // A file that could not be opened is asked for again.
+    if (this.hasFailed) this.#element?.load()
     // A refused start leaves everything as it is, and says so by its state.
     this.#element?.play().catch(() => this.#tell())
   }

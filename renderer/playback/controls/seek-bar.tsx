@@ -9,7 +9,7 @@ import './seek-bar.css'
 /** Least time between two seeks while the pointer is dragged. */
 export const SEEK_THROTTLE_MS = 150
 /** A pointer that stands still for this long is about to click. */
-const REST_MS = 60
+const REST_MS = 30
 const STEP_SECONDS = 1
 const PAGE_SECONDS = 5
 

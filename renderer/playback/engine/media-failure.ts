@@ -10,13 +10,12 @@ export interface MediaFailure {
   reason: FailureReason
 }
 
-const HTTP_STATUS = /^[45]\d\d\b/
-const UNREADABLE = /DEMUXER|DECODE|PIPELINE_ERROR_(?!NETWORK|READ)|no supported streams|Format error/i
+/** Said of files that came, unlike "format error", which is said of whatever did not. */
+const UNREADABLE = /DEMUXER|DECODE/
 
 export function failureReasonOf({ error }: HTMLMediaElement): FailureReason {
-  const { code, message = '' } = error ?? {}
-  if (code === MediaError.MEDIA_ERR_DECODE) return 'format'
-  return !HTTP_STATUS.test(message) && UNREADABLE.test(message) ? 'format' : 'missing'
+  const isUnreadable = error?.code === MediaError.MEDIA_ERR_DECODE || UNREADABLE.test(error?.message ?? '')
+  return isUnreadable ? 'format' : 'missing'
 }
 
 /** Of a file that could not be opened: links and lines recover, so it is tried again before it counts as failed. */

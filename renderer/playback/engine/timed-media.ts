@@ -16,6 +16,8 @@ const LONGEST_LAG_MS = 500
 const TOO_LATE_MS = 100
 const AHEAD_SECONDS = 0.25
 const PLACE_TOLERANCE_SECONDS = 0.015
+/** Cuts are told in whole milliseconds, a little before the picture that they mean: the one before would show. */
+export const INTO_PICTURE_SECONDS = 0.004
 /** Small distances are made up by playing a little faster or slower: a seek would be heard and seen. */
 const NUDGE = { least: 0.03, most: 0.06 }
 /** Slow clips show each picture for longer: one that comes a little early is not noticed, one that comes late is. */
@@ -102,7 +104,7 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
   #seek(seconds: number): void {
     const isOpen = this.element.readyState >= HTMLMediaElement.HAVE_METADATA
     this.#awaited = isOpen ? undefined : seconds
-    if (isOpen) this.element.currentTime = seconds
+    if (isOpen) this.element.currentTime = seconds + INTO_PICTURE_SECONDS
   }
 
   #setRate(speed: number): void {

@@ -4,7 +4,9 @@ import { useI18n } from '../../i18n/locale'
 import { useLatest } from '../../ui/use-latest'
 import type { MediaPlayable } from '../controls/media-playable'
 import { usePlayable } from '../controls/use-playable'
+import { failureReasonOf } from '../engine/media-failure'
 import type { PreviewMaterial, PreviewSeekRequest } from '../preview-material'
+import { PlaybackNotice } from '../stage/playback-notice'
 import { useContentRect } from '../stage/use-content-rect'
 import './library-view.css'
 
@@ -102,12 +104,13 @@ function MaterialVideo({ playable, material, seekRequest, onToggle, onCurrentTim
         onLoadedMetadata={follow}
       />
       {hasFailed && (
-        <p className="library-view__hint" role="alert">
-          {t('playbackFailure.text', {
+        <PlaybackNotice
+          text={t('playbackFailure.text', {
             clip: t('playbackFailure.named', { name }),
-            reason: t('playbackFailure.missing'),
+            reason: t(`playbackFailure.${(video.current && failureReasonOf(video.current)) ?? 'missing'}`),
           })}
-        </p>
+          onRetry={() => playable.play()}
+        />
       )}
     </>
   )

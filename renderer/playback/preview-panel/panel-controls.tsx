@@ -57,35 +57,8 @@ export function PanelControls(props: PanelControlsProps) {
           <PlayGlyph className="i i-14 i-fill" />
         </button>
         <span className="mix-preview-panel__end">
-          <Menu
-            label={t('previewPanel.canvasRatio')}
-            align="end"
-            side="top"
-            data-testid="mix-preview-zoom-menu"
-            trigger={
-              <Button
-                variant="ghost"
-                size="sm"
-                data-testid="mix-preview-zoom"
-                aria-label={`${t('previewPanel.canvasRatio')} ${canvasRatio}`}
-                data-instant-tip={t('previewPanel.canvasRatio')}
-              >
-                {canvasRatio}
-                <ChevronDown className="i i-12" />
-              </Button>
-            }
-          >
-            {ASPECT_PRESETS.map(({ id }) => (
-              <MenuItem
-                key={id}
-                data-testid={`mix-preview-ratio-${id}`}
-                selected={id === canvasRatio}
-                onSelect={() => props.onCanvasRatioChange(id)}
-              >
-                {id}
-              </MenuItem>
-            ))}
-          </Menu>
+          {/* Nothing outside the panel is seen in full screen, menus included. */}
+          {!isFullscreen && <RatioMenu {...{ canvasRatio }} onChange={props.onCanvasRatioChange} />}
           <IconButton
             label={t(isFullscreen ? 'previewPanel.exitFullscreen' : 'previewPanel.fullscreen')}
             data-testid="mix-preview-fullscreen"
@@ -111,5 +84,40 @@ function Timecodes({ playable, frameRate, wanted }: TimecodeProps) {
       </b>
       <span className="mix-preview-panel__timecode--total">{total}</span>
     </span>
+  )
+}
+
+function RatioMenu({ canvasRatio, onChange }: { canvasRatio: string; onChange: (ratio: string) => void }) {
+  const { t } = useI18n()
+  return (
+    <Menu
+      label={t('previewPanel.canvasRatio')}
+      align="end"
+      side="top"
+      data-testid="mix-preview-zoom-menu"
+      trigger={
+        <Button
+          variant="ghost"
+          size="sm"
+          data-testid="mix-preview-zoom"
+          aria-label={`${t('previewPanel.canvasRatio')} ${canvasRatio}`}
+          data-instant-tip={t('previewPanel.canvasRatio')}
+        >
+          {canvasRatio}
+          <ChevronDown className="i i-12" />
+        </Button>
+      }
+    >
+      {ASPECT_PRESETS.map(({ id }) => (
+        <MenuItem
+          key={id}
+          data-testid={`mix-preview-ratio-${id}`}
+          selected={id === canvasRatio}
+          onSelect={() => onChange(id)}
+        >
+          {id}
+        </MenuItem>
+      ))}
+    </Menu>
   )
 }

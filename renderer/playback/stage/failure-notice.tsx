@@ -1,10 +1,8 @@
-import { RotateCw, TriangleAlert } from 'lucide-react'
 import { useI18n } from '../../i18n/locale'
-import { Button } from '../../ui/kit/button'
 import type { FilmPlayer } from '../engine/film-player'
 import type { MediaFailure } from '../engine/media-failure'
+import { PlaybackNotice } from './playback-notice'
 import { usePlayerValue } from './use-player'
-import './failure-notice.css'
 
 /** Says which clip is not seen or heard right now, while the rest plays on. */
 export function FailureNotice({ player }: { player: FilmPlayer }) {
@@ -18,21 +16,5 @@ export function FailureNotice({ player }: { player: FilmPlayer }) {
     return number > 0 ? t('playbackFailure.numbered', { number }) : t('playbackFailure.picture')
   }
   const text = t('playbackFailure.text', { clip: nameOf(failure), reason: t(`playbackFailure.${failure.reason}`) })
-  return (
-    <div className="failure-notice ui-dark" role="alert" data-testid="mix-preview-decoder-status">
-      <TriangleAlert className="i" />
-      <span>{text}</span>
-      <Button
-        variant="secondary"
-        size="sm"
-        onClick={(event) => {
-          event.stopPropagation()
-          player.retry()
-        }}
-      >
-        <RotateCw className="i i-12" />
-        {t('common.retry')}
-      </Button>
-    </div>
-  )
+  return <PlaybackNotice text={text} onRetry={() => player.retry()} />
 }

@@ -3,6 +3,7 @@ import { clamp } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
 import { useLatest } from '../../ui/use-latest'
+import { INTO_PICTURE_SECONDS } from '../engine/timed-media'
 import './video-frame-still.css'
 
 /** Waits before the second and the third try; after that the frame counts as missing. */
@@ -80,7 +81,7 @@ function StillVideo({ videoUrl, timeMs, onMetadata, onError }: Frame & { onError
     const show = () => {
       const length = Number.isFinite(element.duration) ? element.duration : 0
       const last = length > 0 ? Math.max(0, length - END_MARGIN_SECONDS) : Number.POSITIVE_INFINITY
-      const seconds = clamp(timeMs / 1000, 0, last)
+      const seconds = clamp(timeMs / 1000 + INTO_PICTURE_SECONDS, 0, last)
       if (Math.abs(element.currentTime - seconds) > SEEK_TOLERANCE_SECONDS) element.currentTime = seconds
       const { videoWidth, videoHeight } = element
       if (videoWidth && videoHeight) tell.current?.({ durationSec: length, aspectRatio: videoWidth / videoHeight })

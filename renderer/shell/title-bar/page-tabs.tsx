@@ -4,6 +4,7 @@ import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
 import './page-tabs.css'
 import { followTabDrag, HOME_TAB_KEY } from './tab-drag'
+import { noteTabChoice } from './tab-focus'
 
 export interface PageTab {
   /** Page key or tab key. */
@@ -117,7 +118,10 @@ function Tab({ tab, movable, dragged, onPress, onSelect, onClose }: TabProps) {
         type="button"
         className="page-tab__name"
         aria-current={active ? 'page' : undefined}
-        onClick={() => onSelect(key)}
+        onClick={({ detail }) => {
+          noteTabChoice(detail === 0)
+          onSelect(key)
+        }}
       >
         {icon}
         <TabLabel label={label} />

@@ -6,6 +6,7 @@ import { clipEnd } from '../../model/document/lookup'
 import { formatTimecode, ticksToPixels, ticksToSeconds } from '../../model/document/time'
 import { canTrimStart, isEditableTrack } from '../../model/document/track-rules'
 import { classNames } from '../../ui/kit/class-names'
+import { reachedClip } from '../gestures/clip-keys'
 import { type RowPlace, type SlotEnds, shownEnd } from '../gestures/layout'
 import type { Ghost, LiveTime } from '../gestures/live-drag'
 import { localizedClipLabel, localizedTrackName } from '../labels'
@@ -46,9 +47,7 @@ export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond, reachedMa
   const selected = rows.flatMap(({ track, folded }) =>
     folded ? [] : track.clips.filter((clip) => selection.has(clip.id)).map((clip) => ({ clip, track })),
   )
-  const reached = rows
-    .flatMap(({ track, folded }) => (folded ? [] : track.clips.map((clip) => ({ clip, track }))))
-    .find(({ clip }) => clip.id === reachedId)
+  const reached = reachedId === undefined ? undefined : reachedClip(editor, { rows, slotEnds })
   const target = ghosts.length > 0 && targetId ? places.get(targetId) : undefined
   const restTrack = rest && places.get(rest.trackId)?.track
   const restBox = restTrack && boxOf(restTrack, rest.start, rest.end)

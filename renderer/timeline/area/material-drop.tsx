@@ -1,5 +1,5 @@
 // Library items dragged over the rows: the target or the refusal is seen before the drop.
-import { type DragEvent, useEffect, useRef, useState } from 'react'
+import { type DragEvent, useCallback, useEffect, useRef, useState } from 'react'
 import { draggedMaterials, hasMaterialDragData, readMaterialDragPayloads } from '../../../common/material'
 import type { MixClip } from '../../../common/records/mix-project'
 import { useI18n } from '../../i18n/locale'
@@ -49,19 +49,15 @@ function overTrack(editor: Editor, place: DropPlace): Pick<MaterialOver, 'landin
 export function useMaterialDrop(editor: Editor, { rows }: Lanes) {
   const [over, setOver] = useState<MaterialOver>()
   const key = useRef('')
-  const end = () => {
+  const end = useCallback(() => {
     key.current = ''
     setOver(undefined)
-  }
+  }, [])
   // A drag that ends elsewhere leaves no event here.
   useEffect(() => {
-    const stop = () => {
-      key.current = ''
-      setOver(undefined)
-    }
-    document.addEventListener('dragend', stop)
-    return () => document.removeEventListener('dragend', stop)
-  }, [])
+    document.addEventListener('dragend', end)
+    return () => document.removeEventListener('dragend', end)
+  }, [end])
 
   const placeOf = ({ clientX, clientY }: DragEvent): DropPlace | undefined => {
     const { tick, top } = editor.viewport.placeOf(clientX, clientY)

@@ -7,6 +7,7 @@ import {
   spriteFrameAt,
   spriteSheetUrls,
 } from '../../model/document/sprites'
+import { ticksToSeconds } from '../../model/document/time'
 
 interface Loading {
   image: HTMLImageElement
@@ -86,8 +87,12 @@ export function stillsOf(clip: MixClip): ((seconds: number) => Still | undefined
   if (index && sheet) {
     const sheets = spriteSheetUrls(sheet, index)
     const size = { width: index.thumbWidth ?? 180, height: index.thumbHeight ?? 320 }
+    const start = ticksToSeconds(clip.sourceStart)
+    const end = start + ticksToSeconds(clip.sourceDuration)
+    // A clip that begins between two frames shows its own first one, not the last of what it was cut from.
+    const first = index.frames.find(({ time }) => time >= start && time < end)?.time ?? start
     return (seconds) => {
-      const frame = spriteFrameAt(seconds, index)
+      const frame = spriteFrameAt(Math.max(seconds, first), index)
       const url = frame && sheets[frame.sheet]
       return url ? { url, cell: { ...frame, ...size } } : undefined
     }

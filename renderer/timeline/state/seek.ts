@@ -1,5 +1,5 @@
 import type { MixClip } from '../../../common/records/mix-project'
-import { framesToTicks, ticksToFrames, ticksToSeconds } from '../../model/document/time'
+import { firstFrameFrom, framesToTicks, ticksToFrames, ticksToSeconds } from '../../model/document/time'
 import { playbackSnapshotOf } from '../playback-snapshot-of'
 import type { Editor } from './editor'
 
@@ -13,15 +13,13 @@ export function seek(editor: Editor, tick: number, pause = true): void {
   editor.surroundings.page.onSeekMedia?.(source, pause, seconds)
 }
 
-/** To the first picture of a clip, which may begin between two frames. */
-export function seekToStart(editor: Editor, { timelineStart }: MixClip): void {
-  const { frameRate } = editor.project
-  seek(editor, framesToTicks(ticksToFrames(timelineStart, frameRate, 'ceil'), frameRate))
-}
+export const seekToStart = (editor: Editor, { timelineStart }: MixClip): void =>
+  seek(editor, firstFrameFrom(timelineStart, editor.project.frameRate))
 
+/** From the picture that is shown, which the film may have stopped in the middle of. */
 export function seekFrames(editor: Editor, frames: number): void {
   const { frameRate } = editor.project
-  seekInView(editor, framesToTicks(ticksToFrames(editor.playhead.tick, frameRate) + frames, frameRate))
+  seekInView(editor, framesToTicks(ticksToFrames(editor.playhead.tick, frameRate, 'floor') + frames, frameRate))
 }
 
 export function seekInView(editor: Editor, tick: number): void {

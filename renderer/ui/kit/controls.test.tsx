@@ -5,6 +5,7 @@ import { Button } from './button'
 import { Field } from './field'
 import { RadioGroup, RadioGroupItem } from './radio-group'
 import { SelectMenu } from './select-menu'
+import { EmptyState } from './states'
 import { TextInput } from './text-fields'
 
 let page: Mounted
@@ -75,6 +76,16 @@ test('a field ties label and error to its control; a button only submits when to
   expect(submits).toBe(0)
   submit?.click()
   expect(submits).toBe(1)
+})
+
+test('an empty place trails off in Chinese, once', () => {
+  const shown = (title: string) => {
+    page = mount(<EmptyState title={title} />)
+    const text = page.container.textContent
+    page.unmount()
+    return text
+  }
+  expect(['暂无作品哦', '功能开发中哦～', '暂无任务'].map(shown)).toEqual(['暂无作品哦～', '功能开发中哦～', '暂无任务'])
 })
 
 test('a tip stands beside its element, inside the window, and leaves with the pointer', async () => {

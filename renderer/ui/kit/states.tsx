@@ -12,8 +12,10 @@ export interface EmptyStateProps {
   className?: string
 }
 
-/** Empty slots and the playhead. */
+/** Empty slots and the playhead. A Chinese text that ends in 哦 trails off, as one says it. */
 export function EmptyState({ title, hint, children, className }: EmptyStateProps) {
+  const { locale } = useI18n()
+  const trailsOff = locale === 'zh-CN' && typeof title === 'string' && title.endsWith('哦')
   return (
     <div className={classNames('empty', className)}>
       <svg className="empty__slots" viewBox="0 0 120 84" fill="none" aria-hidden="true">
@@ -25,7 +27,7 @@ export function EmptyState({ title, hint, children, className }: EmptyStateProps
         <path d="M54.5 12v62" stroke="var(--glow)" strokeWidth="2.5" strokeLinecap="round" />
         <path d="M49 6h11v5.5L54.5 16 49 11.5z" fill="var(--glow)" />
       </svg>
-      {title}
+      {trailsOff ? `${title}～` : title}
       {hint && <small>{hint}</small>}
       {children}
     </div>

@@ -2,7 +2,7 @@
 
 /** What the field is worth: line breaks stay, but not those at its end, of which the browser adds one of its own. */
 export const editorPlainText = (field: HTMLElement): string => plainText(field.textContent)
-export const plainText = (text: string): string => text.replaceAll('\u00a0', ' ').replace(/\n+$/, '')
+const plainText = (text: string): string => text.replaceAll('\u00a0', ' ').replace(/\n+$/, '')
 
 /** The text before a place in the field. */
 function offsetOf(field: HTMLElement, node: Node, offset: number): number {

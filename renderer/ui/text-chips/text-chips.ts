@@ -25,7 +25,7 @@ export function caretBesideChips(chips: readonly TextChip[], offset: number, goe
   return goesBack ? chip.start : chip.end
 }
 
-export interface TextRun {
+interface TextRun {
   start: number
   text: string
   chip?: TextChip

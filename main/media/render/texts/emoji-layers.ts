@@ -4,7 +4,7 @@ import path from 'node:path'
 import { splitSubtitleGraphemes } from '../../../../common/keyword-runs'
 import type { EmojiPicture } from '../../../../common/records/variant'
 import type { FrameWindow } from '../filter-graph'
-import type { PaintedRun, PlacedLine, PlacedText } from './place-text'
+import type { PaintedRun, PlacedLine, PlacedText } from './placed-text'
 import { type Point, turn } from './script-syntax'
 
 const PNG_ADDRESS = 'data:image/png;base64,'

@@ -4,7 +4,7 @@ import type { Paint } from '../../../../common/letter-paint'
 import { resolveSubtitleFontFile } from '../../fonts/subtitle-fonts'
 import { splitByFont } from './fallback-font'
 import { type FilmFont, writeFilmFont } from './film-font'
-import type { PaintedRun } from './place-text'
+import type { PaintedRun } from './placed-text'
 
 const NO_FONT = '未找到可用字体文件，无法用项目内 FFmpeg 合成字幕'
 

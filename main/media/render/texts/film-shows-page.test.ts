@@ -87,6 +87,15 @@ const CASES: Case[] = [
   { name: 'italic', text: '斜体 Slant', style: { fontStyle: 'italic' } },
   { name: 'small', text: '很小的字 small', style: { fontSize: 13, letterSpacing: 0 } },
   { name: 'scaled', text: '放大', style: { scale: 180 } },
+  {
+    name: 'thick keywords in a text with strokes',
+    text: '粗大字吧',
+    lines: ['粗大字吧'],
+    style: { stroke: true, strokeWidth: 3, strokeColor: '#0000ff' },
+    keywords: [1, 2],
+    keywordPaint: { ...LARGE_GREEN, bold: true },
+  },
+  { name: 'easy mix', text: '简单混剪的字幕自己换行', style: { easyMixSubtitle: true, fontSize: 30 }, box: undefined },
 ]
 
 const EMOJI: Case[] = [

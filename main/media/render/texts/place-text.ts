@@ -4,37 +4,12 @@ import type { Paint } from '../../../../common/letter-paint'
 import { clamp, finiteOr } from '../../../../common/numbers'
 import type { EmojiPicture, VariantTextClip } from '../../../../common/records/variant'
 import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text-metrics'
-import { resolveTextBackgroundBands, type TextBackgroundBand } from '../../../../common/text-paint'
+import { resolveTextBackgroundBands } from '../../../../common/text-paint'
 import type { Stage } from '../stage'
 import { separateEmoji } from './emoji-layers'
 import type { FilmFont } from './film-font'
+import type { PlacedText } from './placed-text'
 import type { TextLayout } from './text-layout'
-
-export interface PaintedRun {
-  text: string
-  paint: Paint
-  font: FilmFont
-  /** Stands for the whole run, whose letters are not drawn. */
-  emoji?: EmojiPicture
-}
-export interface PlacedLine {
-  runs: PaintedRun[]
-  baseline: number
-}
-export interface PlacedText {
-  /** Film pixels for each design pixel, in which paints are given. */
-  scale: number
-  letterSpacing: number
-  opacity: number
-  /** Clockwise, about the middle of the box. */
-  rotation: number
-  centre: { x: number; y: number }
-  align: 'left' | 'center' | 'right'
-  /** Where lines start, have their middle or end, as they are aligned. */
-  anchorX: number
-  lines: PlacedLine[]
-  bands: (TextBackgroundBand & { left: number; top: number; width: number; height: number })[]
-}
 
 export interface TextFonts {
   main: FilmFont

@@ -4,7 +4,7 @@ import type { Underline } from '../../../../common/letter-paint'
 import { SIMULATED_BOLD_OFFSET_PX } from '../../../../common/text-metrics'
 import { textShadowBlurSigma } from '../../../../common/text-paint'
 import type { FrameWindow } from '../filter-graph'
-import type { PaintedRun, PlacedLine, PlacedText } from './place-text'
+import type { PaintedRun, PlacedLine, PlacedText } from './placed-text'
 import {
   clock,
   DRAWING_SCALE,

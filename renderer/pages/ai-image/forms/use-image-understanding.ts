@@ -9,7 +9,7 @@ const MOST_IMAGES = 3
 const WAIT_MS = 800
 
 /** The user's own words stay; otherwise what the pictures tell, if anything. */
-export const mergeText = (current: string, isOwn: boolean, told: string): string =>
+const mergeText = (current: string, isOwn: boolean, told: string): string =>
   isOwn && current.trim() ? current : told.trim() ? told : current
 
 /**

@@ -5,7 +5,7 @@ import { classNames } from '../../../ui/kit/class-names'
 const MOST_BUTTONS = 5
 
 /** The pages that have a button: those around the current one, as far as there are any. */
-export function shownPages(page: number, pages: number): number[] {
+function shownPages(page: number, pages: number): number[] {
   const count = Math.min(MOST_BUTTONS, pages)
   const first = Math.min(Math.max(1, page - 2), pages - count + 1)
   return Array.from({ length: count }, (_, index) => first + index)

@@ -17,7 +17,7 @@ import { ReplaceResultEditModal } from './replace-result-edit-modal'
 import './replace-result-gallery.css'
 import { type ReplaceResultEntry, toReplaceResultEntries } from './result-entries'
 
-export const RESULT_PAGE_SIZE = 24
+const RESULT_PAGE_SIZE = 24
 /** As many as a usual window shows. */
 const FIRST_CARDS = 9
 

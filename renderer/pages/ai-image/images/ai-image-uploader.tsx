@@ -1,7 +1,8 @@
-import { Plus, X } from 'lucide-react'
+import { X } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { CloudAssetPicker } from '../../../library/asset-picker/cloud-asset-picker'
+import { SlotArt, SlotPlus } from '../../../library/asset-picker/slot-art'
 import { useIsActivePage } from '../../../shell/active-page'
 import { classNames } from '../../../ui/kit/class-names'
 import { isPasteOntoPage, useImagePaste } from '../../../ui/kit/use-image-paste'
@@ -10,7 +11,7 @@ import type { AiImageInput } from './ai-image-input'
 import './ai-image-uploader.css'
 import { SlotPicture } from './slot-picture'
 import { useImageDrop } from './use-image-drop'
-import { type ImageSlots, useImageInputs } from './use-image-inputs'
+import { type ImageInputs, type ImageSlots, useImageInputs } from './use-image-inputs'
 
 export interface AiImageUploaderProps {
   images: readonly AiImageInput[]
@@ -54,10 +55,8 @@ export function AiImageUploader({ images, slots, pickerCacheKey, showIndex = fal
           <div className="ai-slot ai-slot--add">
             <button type="button" data-begins-form="" onClick={() => setPicking({})}>
               <span className="ai-slot__box">
-                <ProductArt />
-                <span className="ai-slot__plus">
-                  <Plus className="i i-12" />
-                </span>
+                <SlotArt kind="product" />
+                <SlotPlus />
               </span>
               <span className="cut">{t(images.length ? 'aiImage.upload.add' : 'aiImage.upload.slot')}</span>
             </button>
@@ -79,7 +78,7 @@ export function AiImageUploader({ images, slots, pickerCacheKey, showIndex = fal
 }
 
 /** The workbench stays mounted behind other pages, where a paste is not meant for it. */
-function usePagePaste(inputs: ReturnType<typeof useImageInputs>) {
+function usePagePaste(inputs: ImageInputs) {
   const latest = useLatest(inputs)
   const [handlers] = useState(() => ({
     onFiles: (files: File[]) => void latest.current.addFiles(files),
@@ -88,9 +87,3 @@ function usePagePaste(inputs: ReturnType<typeof useImageInputs>) {
   }))
   useImagePaste(useIsActivePage('home'), handlers)
 }
-
-const ProductArt = () => (
-  <svg className="ai-slot__art" viewBox="0 0 96 96" aria-hidden="true">
-    <path d="M30 34h16v-8H30zM27 40c0-4 3-6 3-6h16s3 2 3 6v34a4 4 0 0 1-4 4H31a4 4 0 0 1-4-4zM27 50h22M27 64h22M57 48h18a2 2 0 0 1 2 2v26a2 2 0 0 1-2 2H57M66 48v12" />
-  </svg>
-)

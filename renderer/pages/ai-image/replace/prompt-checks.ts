@@ -23,7 +23,7 @@ const REPLACE_ON_BODY_PATTERN = /身上|穿着|穿|佩戴|戴|手上/
 const REPLACEMENT = /将图\d+中?([^。；;\n]{1,80}?)替换为图\d+中?([^。；;\n]{1,80})/g
 const LONGEST_QUOTE = 56
 
-export interface PromptWarning {
+interface PromptWarning {
   key: Extract<I18nKey, 'aiImage.warn.placeholder' | 'aiImage.warn.target'>
   /** The passage that looks wrong. */
   text: string

@@ -5,6 +5,9 @@ import { translate } from '../../../i18n/translate'
 import { Store } from '../../../ui/store'
 import type { ToastContextValue } from '../../../ui/toast/toast'
 
+/** A stretch of the source video. */
+export type OriginalClip = OriginalClipsRequest['clips'][number]
+
 export interface ClipSaveJob extends OriginalClipsRequest {
   /** As the user knows the folder. */
   targetPath: string
@@ -65,4 +68,12 @@ export class ClipSaveQueue extends Store<ClipSaveState> {
       fail(extractErrorText(failure))
     }
   }
+}
+
+let ofWindow: ClipSaveQueue | undefined
+
+/** Pages share one: what was begun on a closed page goes on, and shows on the others. */
+export function clipSavesOfWindow(toast: ToastContextValue['toast']): ClipSaveQueue {
+  ofWindow ??= new ClipSaveQueue(toast)
+  return ofWindow
 }

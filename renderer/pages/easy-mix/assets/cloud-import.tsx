@@ -1,17 +1,20 @@
-import { useEffect, useState } from 'react'
+import { type RefObject, useState } from 'react'
+import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { groupBy } from '../../../model/document/group-by'
 import { Button } from '../../../ui/kit/button'
 import { Modal } from '../../../ui/kit/modal'
 import { RadioGroup, RadioGroupItem } from '../../../ui/kit/radio-group'
 import { useEscape } from '../../../ui/kit/use-escape'
+import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useToast } from '../../../ui/toast/toast'
+import type { EasyMixLocalVideo, EasyMixSelection } from '../document/records'
 import { shotSeconds } from '../document/shot-texts'
-import type { CloudImportProps } from '../mounts'
 import { userTextOf } from '../saving/error-texts'
 import './cloud-import.css'
 import { distributeVideosToShots } from './distribute-videos'
 import { collectCloudVideosFromFolder } from './material-payloads'
+import type { MyAssetsPanelHandle } from './my-assets-panel'
 
 export interface CloudImportConfig {
   /** The folder open in the drive, with or without those below it. */
@@ -31,18 +34,31 @@ const SHOT_SCOPES = [
   { value: 'allShots', labelKey: 'cloudImport.shotAllRandom' },
 ] as const
 
+interface CloudImportProps {
+  /** The dialog; its run goes on after it is closed. */
+  open: boolean
+  onClose: () => void
+  assets: RefObject<MyAssetsPanelHandle | null>
+  shots: readonly TaskShot[]
+  localByShot: EasyMixSelection['localByShot']
+  /** While a shot is compared the import goes to that one alone. */
+  comparedShotId?: string
+  splitting: boolean
+  importing: boolean
+  onAdd: (shotId: string, videos: readonly EasyMixLocalVideo[]) => void
+  onRunningChange: (running: boolean) => void
+}
+
 /** Fills the shots with the videos of the open folder, after asking which ones. */
 export function CloudImport({ open, ...props }: CloudImportProps) {
-  const { importing, run } = useCloudImport(props)
-  return open ? <CloudImportModal {...props} importing={importing} onConfirm={run} /> : null
+  const run = useCloudImport(props)
+  return open ? <CloudImportModal {...props} onConfirm={run} /> : null
 }
 
 function useCloudImport(props: Omit<CloudImportProps, 'open'>) {
-  const { assets, shots, localByShot, comparedShotId, splitting, onAdd, onClose, onRunningChange } = props
+  const { assets, shots, localByShot, comparedShotId, splitting, importing, onAdd, onClose, onRunningChange } = props
   const { t } = useI18n()
   const { toast } = useToast()
-  const [importing, setImporting] = useState(false)
-  useEffect(() => onRunningChange(importing), [importing, onRunningChange])
 
   const importVideos = async ({ materialScope, shotScope }: CloudImportConfig) => {
     if (!assets.current?.isReady()) return toast(t('easyMix.cloudImport.loading'))
@@ -77,20 +93,19 @@ function useCloudImport(props: Omit<CloudImportProps, 'open'>) {
   }
   const run = async (config: CloudImportConfig) => {
     if (importing || splitting || !shots.length) return
-    setImporting(true)
+    onRunningChange(true)
     try {
       await importVideos(config)
     } catch (failure) {
       toast(t('easyMix.toast.importFailed', { message: userTextOf(failure) }), { tone: 'error' })
     } finally {
-      setImporting(false)
+      onRunningChange(false)
     }
   }
-  return { importing, run }
+  return run
 }
 
-interface CloudImportModalProps extends Pick<CloudImportProps, 'comparedShotId' | 'onClose'> {
-  importing: boolean
+interface CloudImportModalProps extends Pick<CloudImportProps, 'comparedShotId' | 'importing' | 'onClose'> {
   onConfirm: (config: CloudImportConfig) => void
 }
 
@@ -102,6 +117,7 @@ function CloudImportModal({ comparedShotId, importing, onClose, onConfirm }: Clo
     if (!importing) onClose()
   }
   useEscape(close)
+  const confirm = useOpeningFocus<HTMLButtonElement>()
   return (
     <Modal
       open
@@ -115,6 +131,7 @@ function CloudImportModal({ comparedShotId, importing, onClose, onConfirm }: Clo
             {t('common.cancel')}
           </Button>
           <Button
+            ref={confirm}
             busy={importing}
             disabled={importing}
             data-testid="easy-mix-cloud-import-confirm"

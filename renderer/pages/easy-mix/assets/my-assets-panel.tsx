@@ -1,4 +1,4 @@
-import { type DragEvent, useEffect, useImperativeHandle, useMemo, useState } from 'react'
+import { type DragEvent, type RefObject, useEffect, useImperativeHandle, useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { MaterialCatalogPicker } from '../../../library/catalog/material-catalog-picker'
@@ -23,7 +23,6 @@ import { useTaskCenter } from '../../../task-center/task-center-provider'
 import { ErrorState } from '../../../ui/kit/states'
 import { CoverPlayButton } from '../../../ui/media/cover-play-button'
 import { InspirePreviewModal } from '../../../ui/media/preview-modal'
-import type { MyAssetsPanelProps } from '../mounts'
 import { AssetsHead } from './assets-head'
 import { buildEasyMixMaterialPayload, writeEasyMixMaterialDragData } from './material-payloads'
 import './my-assets-panel.css'
@@ -37,6 +36,22 @@ const GRID: CloudGridLook = {
   textHeight: 23,
 }
 const NOTHING_USED: ReadonlySet<string> = new Set()
+
+export interface MyAssetsPanelHandle {
+  getFolderId: () => number
+  getCatalogId: () => number
+  isReady: () => boolean
+  refresh: () => void
+}
+
+interface MyAssetsPanelProps {
+  ref?: RefObject<MyAssetsPanelHandle | null>
+  disabled?: boolean
+  /** Absent until the task has loaded; 0 when it has none. */
+  initialCatalogId?: number
+  usedMaterialIds?: ReadonlySet<string>
+  onReadyChange?: (ready: boolean) => void
+}
 
 /** The videos of the user's drive, to be dragged onto shots. */
 export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED, ...props }: MyAssetsPanelProps) {

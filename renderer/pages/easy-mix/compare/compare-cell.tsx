@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { shotLabel } from '../../../model/new-project/shots'
-import type { EasyMixLayout } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
 import { withoutMaterial } from '../saving/choices'
 import type { EasyMixTaskView } from '../saving/task-view'
 import type { OpenTaskPage } from '../saving/use-open-task'
@@ -14,7 +14,7 @@ const NO_MATERIALS: readonly never[] = []
 
 interface CompareCellProps {
   pageKey: string
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   page: OpenTaskPage
   view: EasyMixTaskView
   compare: Compare

@@ -1,11 +1,12 @@
 import { Sparkles } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
-import type { AssistantPaneProps } from '../mounts'
+import type { ShotEditing } from '../saving/shot-editing'
 import { AskBox } from './assistant/ask-box'
 import './assistant/assistant-pane.css'
 import { type AssistantSheet, ChatBody } from './assistant/chat-body'
@@ -16,6 +17,16 @@ import { openScriptChat, showScriptChat } from './assistant/script-chat'
 import { TemplateSheet } from './assistant/template-sheet'
 import { useGenerations } from './assistant/use-generations'
 import { useScriptImport } from './assistant/use-script-import'
+
+interface AssistantPaneProps {
+  taskId: number
+  taskTitle: string
+  rewriting: boolean
+  /** Rises each time the rewrite button of the table asks for the rewrite sheet. */
+  openRewriteSignal: number
+  shots: readonly TaskShot[]
+  editing: ShotEditing
+}
 
 /** Writes script lines in a conversation; the script takes them over when the user imports them. */
 export function AssistantPane(props: AssistantPaneProps) {

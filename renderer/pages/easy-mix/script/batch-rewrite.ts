@@ -1,12 +1,39 @@
 import { useEffect, useState } from 'react'
 import { extractErrorText } from '../../../../common/errors'
+import type { RemixTask, TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
-import type { BatchRewrite, BatchRewriteOptions } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
+import type { ShotEditing } from '../saving/shot-editing'
+import type { RewriteCells } from './rewrite/rewrite-cells'
 import type { RewriteControls, RewriteDialog } from './rewrite/rewrite-controls'
 import { RewriteRun } from './rewrite/rewrite-run'
+
+interface BatchRewriteOptions {
+  layout: MixPrepLayout
+  editing: ShotEditing
+  shots: readonly TaskShot[]
+  limits: RemixTask['rewriteLimits']
+  /** How often the task was read: after each time a rewrite that still waits is taken up again. */
+  loads: number
+  /** The script page asks its assistant instead of the dialog. */
+  onAskAssistant: () => void
+}
+
+export interface BatchRewrite {
+  /** A rewrite runs, here or elsewhere. */
+  generating: boolean
+  /** It is being submitted. */
+  starting: boolean
+  /** What script cells show instead of their editor. The object never changes; cells subscribe to it. */
+  cells: RewriteCells
+  /** Ends the typing of new lines; the lines themselves stay. */
+  stopStream: () => void
+  /** For its own buttons and dialogs. */
+  controls: RewriteControls
+}
 
 export function useBatchRewrite(options: BatchRewriteOptions): BatchRewrite {
   const { layout, limits, loads } = options

@@ -1,6 +1,16 @@
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
-import type { RewriteButtonsProps } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
+import type { BatchRewrite } from './batch-rewrite'
+
+interface RewriteButtonsProps {
+  rewrite: BatchRewrite
+  layout: MixPrepLayout
+  /** A split is being saved. */
+  disabled: boolean
+  /** Some shot has a text to rewrite. */
+  hasText: boolean
+}
 
 export function RewriteButtons({ rewrite, layout, disabled, hasText }: RewriteButtonsProps) {
   const { generating, starting, controls } = rewrite

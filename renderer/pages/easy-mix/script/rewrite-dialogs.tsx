@@ -1,8 +1,14 @@
-import type { RewriteDialogsProps } from '../mounts'
+import type { TaskShot } from '../../../../common/records/remix'
+import type { BatchRewrite } from './batch-rewrite'
 import { BatchRewriteModal } from './rewrite/batch-rewrite-modal'
 import { RewriteApplyModal } from './rewrite/rewrite-apply-modal'
 import { RewriteHistoryDrawer } from './rewrite/rewrite-history-drawer'
 import { rewriteRecordToDraft } from './rewrite/rewrite-record'
+
+interface RewriteDialogsProps {
+  rewrite: BatchRewrite
+  shots: readonly TaskShot[]
+}
 
 export function RewriteDialogs({ rewrite, shots }: RewriteDialogsProps) {
   const { controls, starting } = rewrite

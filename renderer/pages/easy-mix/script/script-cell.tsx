@@ -1,7 +1,18 @@
 import { useSyncExternalStore } from 'react'
-import type { ShotScriptCellProps } from '../mounts'
+import type { TaskShot } from '../../../../common/records/remix'
+import type { ShotEditing } from '../saving/shot-editing'
 import { ShotScriptEditor } from './lines/line-editor'
+import type { RewriteCells } from './rewrite/rewrite-cells'
 import { RewriteSkeleton, RewriteStreamText, ScriptLines } from './rewrite/rewrite-lines'
+
+interface ShotScriptCellProps {
+  shot: TaskShot
+  /** Its place in the table, from 0. */
+  row: number
+  placeholder?: string
+  cells: RewriteCells
+  editing: ShotEditing
+}
 
 /** The lines of a shot; while they are being rewritten, what there is of the new ones. */
 export function ShotScriptCell({ shot, row, placeholder, cells, editing }: ShotScriptCellProps) {

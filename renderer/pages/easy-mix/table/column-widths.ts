@@ -1,5 +1,5 @@
 import { clamp } from '../../../../common/numbers'
-import type { EasyMixLayout } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
 
 export const INDEX_COLUMN_WIDTH = 150
 export const ENTER_COLUMN_WIDTH = 182
@@ -15,7 +15,7 @@ const FIRST_SCRIPT_WIDTH = 480
 const MATERIALS_WIDTH = 336
 
 export interface TableState {
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   /** 0 until it is measured. */
   tableWidth: number
   /** Width over height of the source video; 0 while unknown. */

@@ -3,7 +3,9 @@ import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import type { EasyMixLocalVideo } from '../document/records'
-import type { EasyMixLayout, RewriteCells, ShotEditing } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
+import type { ShotEditing } from '../saving/shot-editing'
+import type { RewriteCells } from '../script/rewrite/rewrite-cells'
 import { ShotScriptCell } from '../script/script-cell'
 import { IndexCell } from './index-cell'
 import { MaterialsCell } from './materials-cell'
@@ -13,7 +15,7 @@ import { SourceCell } from './source-cell'
 
 /** What holds for all rows; the same object until one of them changes. */
 export interface RowRules {
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   /** The task is being edited on its timeline: shots may not come, go or move. */
   locked: boolean
   noSource: boolean

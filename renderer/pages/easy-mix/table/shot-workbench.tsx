@@ -5,15 +5,17 @@ import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { useWorkbenchEditor } from '../../../workbench/workbench-provider'
 import { CloudImport } from '../assets/cloud-import'
+import type { MyAssetsPanelHandle } from '../assets/my-assets-panel'
 import { SaveOriginalClips } from '../assets/save-original-clips'
 import { CompareCell } from '../compare/compare-cell'
 import type { Compare } from '../compare/use-compare'
 import { hasMaterials } from '../document/readiness'
 import { isShotRewritten, shotVoiceTexts } from '../document/shot-texts'
-import type { BatchRewrite, EasyMixLayout, MyAssetsPanelHandle } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
 import { withMaterials, withOriginalVideo, withoutMaterials } from '../saving/choices'
 import { BLANK_TASK_SOURCE_TYPE, type EasyMixTaskView } from '../saving/task-view'
 import type { OpenTaskPage } from '../saving/use-open-task'
+import type { BatchRewrite } from '../script/batch-rewrite'
 import { EASY_MIX_SHOT_LIMIT } from '../shots/change-shots'
 import type { ShotOperations } from '../shots/use-shot-operations'
 import { thumbWidth } from './column-widths'
@@ -31,7 +33,7 @@ import { useShotQuestions } from './use-shot-questions'
 
 export interface ShotWorkbenchProps {
   pageKey: string
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   page: OpenTaskPage
   view: EasyMixTaskView
   compare: Compare
@@ -190,7 +192,7 @@ export function ShotWorkbench(props: ShotWorkbenchProps): ReactNode {
       )}
       {layout === 'wizard' && (
         <CloudImport
-          {...{ assets, shots, splitting }}
+          {...{ assets, shots, splitting, importing }}
           open={importOpen}
           onClose={() => setImportOpen(false)}
           localByShot={choices.localByShot}

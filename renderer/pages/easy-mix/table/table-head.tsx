@@ -4,7 +4,8 @@ import { Button } from '../../../ui/kit/button'
 import { Checkbox } from '../../../ui/kit/choices'
 import { useToast } from '../../../ui/toast/toast'
 import type { Compare } from '../compare/use-compare'
-import type { BatchRewrite, EasyMixLayout } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
+import type { BatchRewrite } from '../script/batch-rewrite'
 import { RewriteButtons } from '../script/rewrite-buttons'
 import './table-head.css'
 import type { ClipSaving } from './use-clip-saving'
@@ -14,7 +15,7 @@ export const markOfAll = (count: number, all: number): boolean | 'mixed' =>
   count > 0 && count === all ? true : count > 0 && 'mixed'
 
 export interface TableHeadProps {
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   noSource: boolean
   hasVideo: boolean
   busy: boolean
@@ -208,6 +209,9 @@ function MaterialsHead(props: TableHeadProps) {
         onCheckedChange={props.onUseOriginal}
       >
         <span className="easy-mix-head__wide">{t('easyMix.useOriginal')}</span>
+        <span className="easy-mix-head__narrow" aria-hidden="true">
+          {t('easyMix.col.orig')}
+        </span>
       </Checkbox>
       <Button
         variant="ghost"

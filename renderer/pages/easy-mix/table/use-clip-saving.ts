@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react'
 import type { TaskShot } from '../../../../common/records/remix'
-import type { OriginalClip } from '../mounts'
+import type { OriginalClip } from '../assets/clip-save-queue'
 
 const clipOf = ({ shotId, sort, startMs, endMs }: TaskShot): OriginalClip => ({ shotId, sort, startMs, endMs })
 

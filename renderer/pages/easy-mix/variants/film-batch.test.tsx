@@ -69,15 +69,12 @@ const renderBut = (failing: number) => async (request: ExportCompositionsRequest
   const failures = failing ? [{ id: String(failing), index: failing, error: '磁盘已满' }] : []
   return { ok: true as const, exported: items.length, directory: '/下载/混剪成片', items, failures }
 }
-const exportAll = () =>
-  films.export(
-    films.state.previewItems.map(({ id }) => id),
-    '1:1',
-  )
+const exportAll = () => films.export(films.state.previewItems.map(({ id }) => id))
 
 test('what was made becomes works; one text says what failed', async () => {
   await films.preview(session)
   expect(films.state).toMatchObject({ previewLoading: false, previewItems: [{ durationSeconds: 4 }, {}, {}] })
+  films.configure({ aspectPreset: '1:1' })
   render = vi.fn(renderBut(2))
   await exportAll()
   expect(render).toHaveBeenCalledWith(
@@ -93,18 +90,18 @@ test('what was made becomes works; one text says what failed', async () => {
   expect(toast).toHaveBeenLastCalledWith('本地已导出 3 条，上传作品失败：空间不足', { tone: 'error' })
 })
 
-test('whoever goes home hears nothing more, and the next export is as good as the first', async () => {
+test('an export is cancelled by the user alone, and the next one is as good as the first', async () => {
   await films.preview(session)
-  toast.mockReset()
   let finish = (_: ExportCompositionsResult) => {}
   render = () => new Promise((resolve) => (finish = resolve))
-  const left = exportAll()
+  const cancelled = exportAll()
   await vi.waitFor(() => expect(films.state.exporting).toBe(true))
-  films.leave()
+  await exportAll()
+  expect(toast).toHaveBeenLastCalledWith('请勿重复点击')
+  films.cancelExport()
   await vi.waitFor(() => finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true }))
-  await left
-  expect(toast).not.toHaveBeenCalled()
-  expect(films.state.exporting).toBe(false)
+  await cancelled
+  expect(toast).toHaveBeenLastCalledWith('已取消导出')
 
   render = async () => ({ ok: false, error: '没有可导出的组合' })
   await exportAll()

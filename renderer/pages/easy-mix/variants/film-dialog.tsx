@@ -6,10 +6,11 @@ import { Button } from '../../../ui/kit/button'
 import { Modal } from '../../../ui/kit/modal'
 import { RangeSlider, type RangeSliderProps } from '../../../ui/kit/range-slider'
 import { useEscape } from '../../../ui/kit/use-escape'
+import { useStore } from '../../../ui/store'
 import { bgmGainOf, voiceGainOf } from '../document/export-config'
-import type { EasyMixPreviewPaneProps } from '../mounts'
 import { useHeldSlider } from '../wizard/use-held-slider'
 import type { EasyMixVariant } from './easy-mix-variant'
+import type { FilmBatch } from './film-batch'
 import './film-dialog.css'
 import { retimeEasyMixVariant } from './mix-levels'
 import {
@@ -27,26 +28,16 @@ interface FilmDialogProps {
   poster?: string
   /** Width over height. */
   ratio: number
-  exporting: boolean
-  /** Of all films of the batch. */
-  levels: Pick<
-    EasyMixPreviewPaneProps,
-    | 'pageKey'
-    | 'voiceVolume'
-    | 'bgmVolume'
-    | 'voiceSpeed'
-    | 'onVoiceVolumeChange'
-    | 'onBgmVolumeChange'
-    | 'onVoiceSpeedChange'
-    | 'onExportSelected'
-  >
+  pageKey: string
+  films: FilmBatch
   onClose: () => void
 }
 
 /** One film, played with the levels that all films will have. */
-export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: FilmDialogProps) {
+export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: FilmDialogProps) {
   const { t } = useI18n()
-  const { voiceVolume, bgmVolume, voiceSpeed } = levels
+  const { exporting, exportConfig, mixVoiceSpeed: voiceSpeed } = useStore(films, (made) => made)
+  const { voiceVolume, bgmVolume } = exportConfig
   const [hold, setHold] = useState({ isHeld: false, restarts: false })
   useEscape(onClose)
   const shown = useMemo(() => (voiceSpeed === null ? film : retimeEasyMixVariant(film, voiceSpeed)), [film, voiceSpeed])
@@ -85,7 +76,7 @@ export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: 
           bgmGain={bgmGainOf(bgmVolume)}
           holdPlayback={hold.isHeld}
           restartOnHoldRelease={hold.restarts}
-          activityPageKey={levels.pageKey}
+          activityPageKey={pageKey}
         />
       </div>
       <aside className="easy-mix-player__panel" data-testid="mix-variant-preview-volumes">
@@ -109,7 +100,7 @@ export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: 
               'aria-label': t('variantPreview.speedLabel'),
             }}
             testId="mix-variant-preview-voice-speed"
-            onChange={levels.onVoiceSpeedChange}
+            onChange={films.setMixVoiceSpeed}
           />
           <Level
             {...held}
@@ -117,7 +108,7 @@ export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: 
             value={voiceVolume}
             range={{ 'aria-label': t('variantPreview.voiceVolumeAria') }}
             testId="mix-variant-preview-voice-volume"
-            onChange={levels.onVoiceVolumeChange}
+            onChange={(volume) => films.configure({ voiceVolume: volume })}
           />
         </section>
         <section>
@@ -131,7 +122,7 @@ export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: 
             value={bgmVolume}
             range={{ 'aria-label': t('variantPreview.bgmVolumeAria'), disabled: !hasMusic }}
             testId="mix-variant-preview-bgm-volume"
-            onChange={levels.onBgmVolumeChange}
+            onChange={(volume) => films.configure({ bgmVolume: volume })}
           />
         </section>
         <Button
@@ -140,7 +131,7 @@ export function FilmDialog({ film, poster, ratio, exporting, levels, onClose }: 
           busy={exporting}
           disabled={exporting}
           data-testid="mix-variant-preview-export"
-          onClick={() => levels.onExportSelected([film.id])}
+          onClick={() => films.export([film.id])}
         >
           {!exporting && <Download className="i i-14" />}
           {t(exporting ? 'mixPreview.variant.exporting' : 'variantPreview.export')}

@@ -12,16 +12,14 @@ import { buildEasyMixTtsJobs, type TtsJob } from './voice-jobs'
 const MEASURES_AT_ONCE = 6
 const SHORTEST_SOUND = 0.05
 
-export type SpeechOptions = Required<Pick<TtsBatchOptions, 'signal' | 'onRetry'>>
-
-async function speak(jobs: readonly TtsJob[], options: SpeechOptions): Promise<Map<string, string>> {
+async function speak(jobs: readonly TtsJob[], onRetry: TtsBatchOptions['onRetry']): Promise<Map<string, string>> {
   const urls = new Map<string, string>()
   for (let from = 0; from < jobs.length; from += TTS_BATCH_SIZE) {
     const items = jobs.slice(from, from + TTS_BATCH_SIZE).map(({ clientUuid, text, voice }) => {
       const { userVoiceId, ossKey, voiceId } = voice
       return { clientUuid, text, ...(userVoiceId ? { userVoiceId } : ossKey ? { ossKey } : { voiceId }) }
     })
-    const spoken = await runTtsBatch(items, { ...options, persist: 0 })
+    const spoken = await runTtsBatch(items, { onRetry, persist: 0 })
     for (const { clientUuid, audioUrl } of spoken) if (audioUrl.trim()) urls.set(clientUuid, audioUrl)
   }
   return urls
@@ -37,20 +35,22 @@ async function measure(url: string, fallback: number): Promise<number> {
 }
 
 /** Fails with a text for the user. */
-export async function makeEasyMixBatch(session: EasyMixPreviewSession, options: SpeechOptions): Promise<EasyMixBatch> {
+export async function makeEasyMixBatch(
+  session: EasyMixPreviewSession,
+  onRetry: TtsBatchOptions['onRetry'],
+): Promise<EasyMixBatch> {
   const shots = session.shots.map((shot) => ({ shotId: shot.shotId, texts: shotVoiceTexts(shot) }))
   const jobs = buildEasyMixTtsJobs(shots, session.selectedVoiceSources)
   if (!jobs.length) throw new Error(translate('easyMixBatch.toast.noVoiceText'))
-  const urls = await speak(jobs, options)
+  const urls = await speak(jobs, onRetry)
   const lengths = new Map(session.shots.map((shot) => [shot.shotId, shotSeconds(shot)]))
   const spoken = new Map<string, DubbedSource>()
   await inPool(jobs, MEASURES_AT_ONCE, async ({ key, clientUuid: materialId, shotId }) => {
     const url = urls.get(materialId)
-    if (!url || options.signal.aborted) return
+    if (!url) return
     const durationSeconds = await measure(url, lengths.get(shotId) ?? SHORTEST_SOUND)
     spoken.set(key, { url, materialId, durationSeconds })
   })
-  options.signal.throwIfAborted()
   if (!spoken.size) throw new Error(translate('easyMixBatch.toast.ttsEmpty'))
   // An export that follows soon finds them on this machine.
   void inPool([...spoken.values()], DUB_LOCALIZE_WORKERS, cacheDubbedAudio)

@@ -4,8 +4,9 @@ import { useI18n } from '../../../i18n/locale'
 import { VirtualGrid } from '../../../library/grid/virtual-grid'
 import { Button } from '../../../ui/kit/button'
 import { Checkbox } from '../../../ui/kit/choices'
-import type { EasyMixPreviewPaneProps } from '../mounts'
+import { useStore } from '../../../ui/store'
 import type { EasyMixVariant } from './easy-mix-variant'
+import type { FilmBatch } from './film-batch'
 import { FilmCard } from './film-card'
 import { FilmDialog } from './film-dialog'
 import './preview-pane.css'
@@ -20,8 +21,15 @@ function ratioOf(aspectPreset: string): number {
 }
 
 /** The films of a batch: looked at one by one, ticked and exported. */
-export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ...props }: EasyMixPreviewPaneProps) {
+export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films: FilmBatch }) {
   const { t } = useI18n()
+  const {
+    previewItems: items,
+    previewWarnings: warnings,
+    previewLoading: loading,
+    exporting,
+    exportConfig,
+  } = useStore(films, (made) => made)
   const [ticks, setTicks] = useState<ReadonlySet<string>>(new Set())
   const [openId, setOpenId] = useState<string>()
   const coverOf = useFilmCovers(items)
@@ -38,9 +46,9 @@ export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ..
   const ticked = useMemo(() => items.filter(({ id }) => ticks.has(id)).map(({ id }) => id), [items, ticks])
   const isAll = ticked.length === items.length
   const open = items.find(({ id }) => id === openId)
-  const ratio = ratioOf(aspectPreset)
+  const ratio = ratioOf(exportConfig.aspectPreset)
   const cells: readonly (EasyMixVariant | number)[] = loading
-    ? Array.from({ length: Math.max(1, props.skeletonCount) }, (_, index) => index)
+    ? Array.from({ length: exportConfig.exportCount }, (_, index) => index)
     : items
   const card = (film: EasyMixVariant) => (
     <FilmCard
@@ -83,7 +91,7 @@ export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ..
               disabled={exporting || loading || !ticked.length}
               title={ticked.length ? undefined : t('easyMixBatch.toast.pickVariants')}
               data-testid="easy-mix-pane-export"
-              onClick={() => props.onExportSelected(ticked)}
+              onClick={() => films.export(ticked)}
             >
               <Download className="i i-14" />
               {exporting
@@ -93,9 +101,9 @@ export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ..
           </>
         )}
       </header>
-      {items.length > 0 && props.warnings.length > 0 && (
+      {items.length > 0 && warnings.length > 0 && (
         <ul className="easy-mix-films__notes">
-          {props.warnings.map((warning) => (
+          {warnings.map((warning) => (
             <li key={warning}>
               <Info className="i i-14" />
               {warning}
@@ -126,8 +134,7 @@ export function EasyMixPreviewPane({ items, aspectPreset, loading, exporting, ..
           film={open}
           poster={coverOf(open).url}
           ratio={ratio}
-          exporting={exporting}
-          levels={props}
+          {...{ pageKey, films }}
           onClose={() => setOpenId(undefined)}
         />
       )}

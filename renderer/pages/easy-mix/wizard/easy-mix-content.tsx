@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { useStore } from '../../../ui/store'
+import { useToast } from '../../../ui/toast/toast'
 import { AudioStep } from '../audio/audio-step'
 import { useAuditionPlayer } from '../audio/use-audition-player'
 import { useVoiceCatalogue } from '../audio/use-voice-catalogue'
 import type { Compare } from '../compare/use-compare'
-import { bgmGainOf, EASY_MIX_EXPORT_DEFAULTS, type EasyMixExportConfig } from '../document/export-config'
+import { bgmGainOf } from '../document/export-config'
 import { buildPreviewSession } from '../document/preview-session'
 import {
   countSilentShots,
@@ -14,13 +16,14 @@ import {
   type ReadinessItem,
 } from '../document/readiness'
 import { easyMixVoiceSources } from '../document/voice-sources'
-import type { EasyMixBatchPreview, EasyMixLayout } from '../mounts'
+import type { MixPrepLayout } from '../mix-prep-layout'
 import { Question } from '../question'
 import type { EasyMixTaskView } from '../saving/task-view'
 import type { OpenTaskPage } from '../saving/use-open-task'
 import { useBatchRewrite } from '../script/batch-rewrite'
 import { RewriteDialogs } from '../script/rewrite-dialogs'
 import { useShotOperations } from '../shots/use-shot-operations'
+import { filmsOfTask } from '../variants/film-batch'
 import { ExportDialogs } from './export-dialogs'
 import { EasyMixFinishPanel } from './finish-panel'
 import { NEEDED_IN_STEP, toWizardStep, type WizardStep } from './steps'
@@ -31,27 +34,27 @@ import { WorkbenchStep } from './workbench-step'
 
 interface EasyMixContentProps {
   pageKey: string
-  layout: EasyMixLayout
+  layout: MixPrepLayout
   initialWizardStep: number
   page: OpenTaskPage
   view: EasyMixTaskView
-  preview: EasyMixBatchPreview
   compare: Compare
   enterTrackEdit: () => void
 }
 
 /** A task that can be worked on: the three steps, or the script page. */
-export function EasyMixContent({ pageKey, layout, page, view, preview, compare, ...props }: EasyMixContentProps) {
+export function EasyMixContent({ pageKey, layout, page, view, compare, ...props }: EasyMixContentProps) {
   const { task, shots, choices, editing, savingShots, flush } = page
   const { t } = useI18n()
   const [step, setStep] = useState(() => (layout === 'wizard' ? toWizardStep(props.initialWizardStep) : 1))
-  const [exportConfig, setExportConfig] = useState<EasyMixExportConfig>(EASY_MIX_EXPORT_DEFAULTS)
+  const { toast } = useToast()
+  const films = filmsOfTask(view.taskId, toast)
+  const exportConfig = useStore(films, (made) => made.exportConfig)
   const [openRewriteSignal, setOpenRewriteSignal] = useState(0)
   const operations = useShotOperations(page)
   const catalogue = useVoiceCatalogue(task)
   const player = useAuditionPlayer(pageKey)
   const rewrite = useBatchRewrite({
-    pageKey,
     layout,
     editing,
     shots,
@@ -60,12 +63,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
     onAskAssistant: useCallback(() => setOpenRewriteSignal((signal) => signal + 1), []),
   })
 
-  const { mixVoiceVolume, mixBgmVolume } = preview
-  useEffect(
-    () => setExportConfig((config) => ({ ...config, voiceVolume: mixVoiceVolume, bgmVolume: mixBgmVolume })),
-    [mixVoiceVolume, mixBgmVolume],
-  )
-  const bgmVolume = Math.min(1, bgmGainOf(exportConfig.bgmVolume))
+  const bgmVolume = bgmGainOf(exportConfig.bgmVolume)
   const { setBgmVolume, pause } = player
   useEffect(() => setBgmVolume(bgmVolume), [setBgmVolume, bgmVolume])
 
@@ -79,7 +77,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
     taskReady: view.videoUrl !== '',
     hasVoiceSource: voiceSources.length > 0,
     silentShots,
-    preview,
+    films,
     flush,
     buildSession: () =>
       buildPreviewSession({
@@ -120,9 +118,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
                 <EasyMixFinishPanel
                   key="finish"
                   pageKey={pageKey}
-                  config={exportConfig}
-                  onConfigChange={setExportConfig}
-                  preview={preview}
+                  films={films}
                   previewDisabled={isBlocked || operations.splitting || savingShots}
                   missing={missing}
                   onPreview={start.startEasyMixPreview}
@@ -132,7 +128,7 @@ export function EasyMixContent({ pageKey, layout, page, view, preview, compare, 
         }
       />
       <RewriteDialogs rewrite={rewrite} shots={shots} />
-      <ExportDialogs preview={preview} />
+      {layout === 'wizard' && <ExportDialogs films={films} />}
       {start.isDirty && (
         <Question
           title={t('easyMix.dialog.dirty.title')}

@@ -1,33 +1,38 @@
 import { useI18n } from '../../../i18n/locale'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { AiLoadingOverlay } from '../../../ui/progress/ai-loading-overlay'
-import type { EasyMixBatchPreview } from '../mounts'
+import { useStore } from '../../../ui/store'
 import { Question } from '../question'
+import type { FilmBatch } from '../variants/film-batch'
+import './export-dialogs.css'
 
 /** While films are made, and when they are done. */
-export function ExportDialogs({ preview }: { preview: EasyMixBatchPreview }) {
+export function ExportDialogs({ films }: { films: FilmBatch }) {
   const { t } = useI18n()
+  const { exporting, exportStatusText, exportProgress, exportFolderPath } = useStore(films, (made) => made)
   return (
     <>
       <PageOverlayPortal>
         <AiLoadingOverlay
-          open={preview.exporting}
-          label={preview.exportStatusText}
-          statusText={preview.exportStatusText}
+          open={exporting}
+          label={exportStatusText}
+          statusText={exportStatusText}
+          hint={t('easyMixBatch.status.hint')}
+          className="easy-mix-exporting"
           uniform={false}
-          progress={preview.exportProgress}
+          progress={exportProgress}
           cancelLabel={t('common.cancel')}
-          onCancel={preview.handleExportCancel}
+          onCancel={films.cancelExport}
           testId="easy-mix-export-loading"
         />
       </PageOverlayPortal>
-      {preview.exportFolderPath && (
+      {exportFolderPath && (
         <Question
           width="400px"
           title={t('easyMix.dialog.exportDone.title')}
           confirmLabel={t('common.ok')}
-          onClose={preview.clearExportFolderPath}
-          onConfirm={preview.handleOpenExportFolder}
+          onClose={films.clearExportFolderPath}
+          onConfirm={films.openExportFolder}
           data-testid="easy-mix-open-folder-dialog"
         >
           {t('easyMix.dialog.exportDone.body')}

@@ -4,14 +4,9 @@ import { Button } from '../../../ui/kit/button'
 import { ToggleSwitch } from '../../../ui/kit/choices'
 import { classNames } from '../../../ui/kit/class-names'
 import { SelectMenu } from '../../../ui/kit/select-menu'
-import {
-  clampBgmVolume,
-  clampExportCount,
-  clampVoiceVolume,
-  EASY_MIX_ASPECT_OPTIONS,
-  type EasyMixExportConfig,
-} from '../document/export-config'
-import type { EasyMixBatchPreview } from '../mounts'
+import { useStore } from '../../../ui/store'
+import { EASY_MIX_ASPECT_OPTIONS } from '../document/export-config'
+import type { FilmBatch } from '../variants/film-batch'
 import { EasyMixPreviewPane } from '../variants/preview-pane'
 import { ExportCountStepper } from './export-count-stepper'
 import './finish-panel.css'
@@ -21,52 +16,32 @@ const ASPECTS = EASY_MIX_ASPECT_OPTIONS.map(({ id, label }) => ({ value: id, lab
 
 interface EasyMixFinishPanelProps {
   pageKey: string
-  config: EasyMixExportConfig
-  onConfigChange: (config: EasyMixExportConfig) => void
-  preview: EasyMixBatchPreview
+  films: FilmBatch
   previewDisabled: boolean
   /** What the films still lack. */
   missing: string
   onPreview: () => void
 }
 
-export function EasyMixFinishPanel({ pageKey, config, preview, ...props }: EasyMixFinishPanelProps) {
-  const { previewLoading, previewItems } = preview
-  const isPreviewing = previewLoading || previewItems.length > 0
+export function EasyMixFinishPanel({ pageKey, ...form }: EasyMixFinishPanelProps) {
+  const { films } = form
+  const isPreviewing = useStore(films, (made) => made.previewLoading || made.previewItems.length > 0)
   return (
     <div
       className={classNames('easy-mix-finish', isPreviewing ? 'is-previewing' : 'is-setup')}
       data-testid="easy-mix-step-finish"
     >
-      <FinishForm config={config} preview={preview} {...props} />
-      {isPreviewing && (
-        <EasyMixPreviewPane
-          pageKey={pageKey}
-          items={previewLoading ? [] : previewItems}
-          warnings={preview.previewWarnings}
-          aspectPreset={config.aspectPreset}
-          loading={previewLoading}
-          skeletonCount={Math.max(1, config.exportCount)}
-          exporting={preview.exporting}
-          onExportSelected={(ids) => preview.handleExportSelectedClick(ids, config.aspectPreset)}
-          voiceVolume={preview.mixVoiceVolume}
-          bgmVolume={preview.mixBgmVolume}
-          voiceSpeed={preview.mixVoiceSpeed}
-          onVoiceVolumeChange={preview.setMixVoiceVolume}
-          onBgmVolumeChange={preview.setMixBgmVolume}
-          onVoiceSpeedChange={preview.setMixVoiceSpeed}
-        />
-      )}
+      <FinishForm {...form} />
+      {isPreviewing && <EasyMixPreviewPane pageKey={pageKey} films={films} />}
     </div>
   )
 }
 
 type FinishFormProps = Omit<EasyMixFinishPanelProps, 'pageKey'>
 
-function FinishForm({ config, onConfigChange, preview, previewDisabled, missing, onPreview }: FinishFormProps) {
+function FinishForm({ films, previewDisabled, missing, onPreview }: FinishFormProps) {
   const { t } = useI18n()
-  const change = (changes: Partial<EasyMixExportConfig>) => onConfigChange({ ...config, ...changes })
-  const { previewLoading, previewItems } = preview
+  const { exportConfig, previewLoading, previewItems } = useStore(films, (made) => made)
   const readyLabel = previewItems.length ? 'easyMix.finish.continue' : 'easyMix.finish.batch'
   const label = t(previewLoading ? 'easyMix.finish.preparing' : readyLabel)
   return (
@@ -76,8 +51,8 @@ function FinishForm({ config, onConfigChange, preview, previewDisabled, missing,
         <div className="easy-mix-finish__row">
           <span>{t('easyMix.exportCount.label')}</span>
           <ExportCountStepper
-            value={config.exportCount}
-            onChange={(count) => change({ exportCount: clampExportCount(count) })}
+            value={exportConfig.exportCount}
+            onChange={(exportCount) => films.configure({ exportCount })}
           />
         </div>
         <div className="easy-mix-finish__row">
@@ -86,34 +61,28 @@ function FinishForm({ config, onConfigChange, preview, previewDisabled, missing,
             className="easy-mix-finish__aspect"
             aria-label={t('easyMix.aspect.label')}
             options={ASPECTS}
-            value={config.aspectPreset}
-            onChange={(aspectPreset) => change({ aspectPreset })}
+            value={exportConfig.aspectPreset}
+            onChange={(aspectPreset) => films.configure({ aspectPreset })}
           />
         </div>
         <div className="easy-mix-finish__row">
           <span>{t('easyMix.subtitles.label')}</span>
           <ToggleSwitch
             label={t('easyMix.subtitles.label')}
-            checked={config.showSubtitles}
-            onChange={(showSubtitles) => change({ showSubtitles })}
+            checked={exportConfig.showSubtitles}
+            onChange={(showSubtitles) => films.configure({ showSubtitles })}
           />
         </div>
         <VolumeSliderRow
           label={t('easyMix.volume.voice')}
-          value={clampVoiceVolume(preview.mixVoiceVolume)}
-          onChange={(volume) => {
-            change({ voiceVolume: clampVoiceVolume(volume) })
-            preview.setMixVoiceVolume(clampVoiceVolume(volume))
-          }}
+          value={exportConfig.voiceVolume}
+          onChange={(voiceVolume) => films.configure({ voiceVolume })}
           data-testid="easy-mix-voice-volume"
         />
         <VolumeSliderRow
           label={t('easyMix.volume.bgm')}
-          value={clampBgmVolume(preview.mixBgmVolume)}
-          onChange={(volume) => {
-            change({ bgmVolume: clampBgmVolume(volume) })
-            preview.setMixBgmVolume(clampBgmVolume(volume))
-          }}
+          value={exportConfig.bgmVolume}
+          onChange={(bgmVolume) => films.configure({ bgmVolume })}
           data-testid="easy-mix-bgm-volume"
         />
       </div>
@@ -130,7 +99,9 @@ function FinishForm({ config, onConfigChange, preview, previewDisabled, missing,
         {!previewLoading && <ArrowUpFromLine className="i i-14" />}
         {label}
       </Button>
-      {missing && <p className="easy-mix-finish__note">{missing}</p>}
+      <p className="easy-mix-finish__note" role="status">
+        {missing}
+      </p>
     </section>
   )
 }

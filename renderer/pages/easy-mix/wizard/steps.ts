@@ -1,4 +1,4 @@
-import { READINESS_ITEMS, type ReadinessItem } from '../document/readiness'
+import type { ReadinessItem } from '../document/readiness'
 
 export const WIZARD_STEPS = [
   { step: 1, labelKey: 'wizard.step1' },
@@ -10,9 +10,9 @@ export type WizardStep = (typeof WIZARD_STEPS)[number]['step']
 
 export const toWizardStep = (step: number): WizardStep => WIZARD_STEPS.find((known) => known.step === step)?.step ?? 1
 
-/** What each step is there for; the last one needs all of it. */
+/** What each step is there for. The last one says itself what its films lack. */
 export const NEEDED_IN_STEP: Readonly<Record<WizardStep, readonly ReadinessItem[]>> = {
   1: ['materials', 'script'],
   2: ['voice'],
-  3: READINESS_ITEMS,
+  3: [],
 }

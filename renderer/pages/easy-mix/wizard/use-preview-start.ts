@@ -4,7 +4,7 @@ import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { type EasyMixPreviewSession, easyMixPreviewFingerprint } from '../document/preview-session'
 import { type EasyMixReadiness, missingReadinessItems, missingText, READINESS_ITEMS } from '../document/readiness'
-import type { EasyMixBatchPreview } from '../mounts'
+import type { FilmBatch } from '../variants/film-batch'
 import type { WizardStep } from './steps'
 
 interface PreviewStartOptions {
@@ -14,7 +14,7 @@ interface PreviewStartOptions {
   hasVoiceSource: boolean
   /** How many shots have no text at all. */
   silentShots: number
-  preview: EasyMixBatchPreview
+  films: FilmBatch
   buildSession: () => EasyMixPreviewSession | undefined
   flush: () => Promise<boolean>
 }
@@ -46,14 +46,14 @@ export function usePreviewStart(options: PreviewStartOptions) {
     const session = latest.current.buildSession()
     if (!session) return toast(t('easyMix.toast.taskNotReadyForPreview'))
     dismissed.current = ''
-    await latest.current.preview.runPreview(session)
+    await latest.current.films.preview(session)
   }, [latest, checkPreviewReadiness, t, toast])
 
   /** For each change of the step. */
   const checkFreshness = useCallback(
     (from: WizardStep, to: WizardStep) => {
-      const { preview, buildSession } = latest.current
-      const { previewItems, lastPreviewFingerprint } = preview
+      const { films, buildSession } = latest.current
+      const { previewItems, lastPreviewFingerprint } = films.state
       if (to !== 3 || from === 3 || !(previewItems.length || lastPreviewFingerprint)) return
       const session = buildSession()
       const fingerprint = session && easyMixPreviewFingerprint(session)

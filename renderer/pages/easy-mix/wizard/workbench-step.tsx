@@ -1,7 +1,6 @@
 import { type CSSProperties, useMemo, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { MyAssetsPanel } from '../assets/my-assets-panel'
-import type { MyAssetsPanelHandle } from '../mounts'
+import { MyAssetsPanel, type MyAssetsPanelHandle } from '../assets/my-assets-panel'
 import { AssistantPane } from '../script/assistant-pane'
 import { ColumnSplitter } from '../table/column-splitter'
 import { ShotWorkbench, type ShotWorkbenchProps } from '../table/shot-workbench'

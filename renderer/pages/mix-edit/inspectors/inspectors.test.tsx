@@ -25,7 +25,7 @@ const inSlot = (slot: string, id: string, kind: MixClipKind, start: number, leng
   testClip(id, kind, start, length, { name, storyboardClipId: slot })
 
 const PROJECT = testProject(
-  [6, 4],
+  [6, 4, 2],
   makeTrack('v1', 'video', '', 42, [inSlot('s0', 'a', 'video', 0, 3), inSlot('s1', 'b', 'video', 6, 3)]),
   makeTrack('v2', 'video', '', 42, [inSlot('s0', 'c', 'video', 0, 3)]),
   makeVoiceLane('subtitle', 'lane', 'g', '', 24, [
@@ -202,9 +202,11 @@ test('text: a change leaves the panel where it was scrolled to', async () => {
   expect(find('text-settings-shadow-group').inert).toBe(false)
 })
 
-test('transitions: another length changes the one that is there', async () => {
+test('transitions: they belong to the slot that is selected; another length changes the one that is there', async () => {
   await open(<TransitionPanel session={session} />)
-  const transition = () => slotsOf(current())[1]?.transition
+  session.orders.send('videoClipSelectRequest', { clipId: 's2' })
+  await expect.poll(() => find('mix-transition-storyboard-3').ariaPressed).toBe('true')
+  const transition = () => slotsOf(current())[2]?.transition
   find('mix-transition-preset-dissolve').click()
   await expect.poll(transition).toEqual({ type: 'dissolve', durationSeconds: 0.5 })
   await userEvent.click([...document.querySelectorAll('.mix-transitions button.num')].at(-1) as Element)

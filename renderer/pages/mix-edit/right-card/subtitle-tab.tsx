@@ -25,8 +25,7 @@ export function useSubtitles(session: EditorSession) {
     settings: subtitleSettingsOf(project ?? {}),
     choose(slotId: string) {
       setChosenId(slotId)
-      const row = rows.find(({ storyboardClipId }) => storyboardClipId === slotId)
-      if (row) session.playback.goTo(row.startSeconds)
+      session.goToSlot(slotId)
     },
   }
 }

@@ -1,5 +1,5 @@
 import { slotsOf, storyboardSlotAtOrEnd } from '../../../model/document/lookup'
-import { secondsToTicks, ticksToSeconds } from '../../../model/document/time'
+import { secondsToTicks } from '../../../model/document/time'
 import { useStore } from '../../../ui/store'
 import type { EditorSession } from '../session/editor-session'
 import { ScriptPanel, type ScriptPanelProps } from './script-panel'
@@ -25,7 +25,7 @@ export function ScriptTab({ session, ...panel }: ScriptTabProps) {
   const goToRow = (rowId: string) => {
     const slots = project ? slotsOf(project) : []
     const slot = slots.find(({ id }) => id === rowId) ?? slots[rows.findIndex(({ id }) => id === rowId)]
-    if (slot) playback.goTo(ticksToSeconds(slot.timelineStart))
+    if (slot) session.goToSlot(slot.id)
   }
   return (
     <ScriptPanel {...panel} activeRowId={activeRowId} onSelectRow={goToRow} onOpenBatchRead={selection.readScript} />

@@ -1,4 +1,6 @@
 import type { MixProject } from '../../../../common/records/mix-project'
+import { storyboardSlotById } from '../../../model/document/lookup'
+import { firstFrameFrom, ticksToSeconds } from '../../../model/document/time'
 import type { PlaybackSnapshot } from '../../../playback/playback-snapshot'
 import { Store } from '../../../ui/store'
 import { Playback } from './playback'
@@ -36,6 +38,12 @@ export class EditorSession {
     if (!last || !isSameButTime(last, snapshot)) this.shown.set({ snapshot })
     this.playback.takePlayhead(snapshot.playhead)
     this.selection.takeCount(snapshot.selectedClipCount)
+  }
+
+  goToSlot(slotId: string): void {
+    const slot = this.project && storyboardSlotById(this.project, slotId)
+    if (!this.project || !slot) return
+    this.playback.goTo(ticksToSeconds(firstFrameFrom(slot.timelineStart, this.project.frameRate)))
   }
 
   /** Another project takes the place of the last one. */

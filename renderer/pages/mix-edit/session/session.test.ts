@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { testClip, testProject } from '../../../model/testing/small-project'
+import { playbackSnapshotOf } from '../../../timeline/playback-snapshot-of'
+import { EditorSession } from './editor-session'
 import { Playback } from './playback'
 import { Selection } from './selection'
 import { TimelineOrders } from './timeline-orders'
@@ -74,6 +76,15 @@ test('the playhead follows the preview, but not what the preview says right afte
   expect(report(1.7)).toBe(7)
   vi.advanceTimersByTime(100)
   expect(report(7.1)).toBe(7.1)
+})
+
+test('a slot that begins between two pictures is shown from its own first one', () => {
+  const session = new EditorSession()
+  // At 30 pictures a second the second slot begins 0.2 pictures after the 103rd.
+  const project = testProject([3.44, 2])
+  session.takeSnapshot(playbackSnapshotOf(project))
+  session.goToSlot('s1')
+  expect(session.playback.state.playhead).toBeCloseTo(104 / 30)
 })
 
 test('a material is shown in place of the timeline until the timeline is touched', () => {

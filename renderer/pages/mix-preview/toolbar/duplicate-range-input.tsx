@@ -32,6 +32,7 @@ export function DuplicateRangeInput({ testId, value, onChange }: DuplicateRangeI
     'data-testid': `${testId}-${bound}`,
     value: typed[bound] ?? String(value[bound]),
     onChange: (event: { target: HTMLInputElement }) => setTyped({ ...typed, [bound]: event.target.value }),
+    onFocus: (event: { target: HTMLInputElement }) => event.target.select(),
     onBlur: commit,
     onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => event.key === 'Enter' && event.currentTarget.blur(),
   })

@@ -14,8 +14,8 @@ import { FILE_FORMAT, type SlotAsset, slotAssetOf } from './slot-asset'
 import { validateSlotAsset } from './slot-rules'
 import { type FilledSlotKind, type ImageSlotKind, imageSlot, type SlotKind } from './slots'
 
-export type TrackKind = 'voice' | 'bgm'
-export const isTrackKind = (kind: SlotKind): kind is TrackKind => kind === 'voice' || kind === 'bgm'
+type TrackKind = 'voice' | 'bgm'
+const isTrackKind = (kind: SlotKind): kind is TrackKind => kind === 'voice' || kind === 'bgm'
 
 const refuse = (key: I18nKey): never => {
   throw new Error(translate(key))

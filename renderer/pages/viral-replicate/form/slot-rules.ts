@@ -1,5 +1,9 @@
 import { translate } from '../../../i18n/translate'
-import { SOURCE_VIDEO_MAX_SECONDS, SOURCE_VIDEO_MIN_SECONDS } from '../../../library/asset-picker/asset-kinds'
+import {
+  ASSET_UPLOAD_SIZE_LIMITS,
+  SOURCE_VIDEO_MAX_SECONDS,
+  SOURCE_VIDEO_MIN_SECONDS,
+} from '../../../library/asset-picker/asset-kinds'
 import { isAudioFile } from '../../../library/material/cloud-item'
 import type { SlotAsset } from './slot-asset'
 import type { SlotKind } from './slots'
@@ -7,8 +11,6 @@ import type { SlotKind } from './slots'
 const MEBIBYTE = 1024 ** 2
 const VIDEO_EXTENSIONS = ['mp4', 'mov', 'webm']
 const TRACK_EXTENSIONS = [...VIDEO_EXTENSIONS, 'mp3', 'wav', 'm4a']
-const MAX_VIDEO_MEBIBYTES = 100
-const MAX_IMAGE_MEBIBYTES = 20
 const TRACKS = {
   voice: { label: 'aiFilm.slot.referenceAudio', mb: 10, min: 5, max: 60 },
   bgm: { label: 'aiFilm.slot.bgm', mb: 15, min: 1, max: 180 },
@@ -16,7 +18,7 @@ const TRACKS = {
 
 function sourceFault({ extension, fileSize, durationSec }: SlotAsset): string | undefined {
   if (extension && !VIDEO_EXTENSIONS.includes(extension)) return translate('aiFilm.err.videoFormat')
-  if (fileSize > MAX_VIDEO_MEBIBYTES * MEBIBYTE) return translate('aiFilm.err.videoSize')
+  if (fileSize > ASSET_UPLOAD_SIZE_LIMITS.video) return translate('aiFilm.err.videoSize')
   const seconds = Math.round(durationSec)
   const range = { min: SOURCE_VIDEO_MIN_SECONDS, max: SOURCE_VIDEO_MAX_SECONDS }
   // A length that can't be read is left to the backend.
@@ -41,5 +43,5 @@ function trackFault(kind: keyof typeof TRACKS, asset: SlotAsset): string | undef
 export function validateSlotAsset(kind: SlotKind, asset: SlotAsset): string | undefined {
   if (kind === 'source') return sourceFault(asset)
   if (kind === 'voice' || kind === 'bgm') return trackFault(kind, asset)
-  return asset.fileSize > MAX_IMAGE_MEBIBYTES * MEBIBYTE ? translate('aiFilm.err.imageSize') : undefined
+  return asset.fileSize > ASSET_UPLOAD_SIZE_LIMITS.image ? translate('aiFilm.err.imageSize') : undefined
 }

@@ -13,7 +13,7 @@ export const IMAGE_SLOTS = [
   { kind: 'background', field: 'backgrounds', empty: 'aiFilm.slot.addBackground', label: 'aiFilm.slot.background' },
 ] as const
 
-export type ImageSlot = (typeof IMAGE_SLOTS)[number]
+type ImageSlot = (typeof IMAGE_SLOTS)[number]
 export type ImageSlotKind = ImageSlot['kind']
 
 export const imageSlot = (kind: ImageSlotKind): ImageSlot =>

@@ -17,8 +17,8 @@ export const DEFAULT_PLAYBACK: ClonePlayback = { voiceVolume: HALF, bgmVolume: H
 /** Too quiet to be heard; the file would otherwise get the film's own sound. */
 const INAUDIBLE = 0.0001
 
-export const voiceTrackGain = (volume: number): number => (clamp(volume, 0, 100) / HALF) * 1.5
-export const bgmTrackGain = (volume: number): number => (clamp(volume, 0, 100) / HALF) * 0.1
+const voiceTrackGain = (volume: number): number => (clamp(volume, 0, 100) / HALF) * 1.5
+const bgmTrackGain = (volume: number): number => (clamp(volume, 0, 100) / HALF) * 0.1
 
 type Sounds = Pick<
   CloneTask,

@@ -1,11 +1,11 @@
-import { Plus, Replace, X } from 'lucide-react'
+import { Replace, X } from 'lucide-react'
 import { type DragEvent, type ReactNode, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { SlotArt, SlotPlus } from '../../../library/asset-picker/slot-art'
 import { classNames } from '../../../ui/kit/class-names'
 import { DotsSpinner } from '../../../ui/kit/dots-spinner'
 import { HoverPopover } from '../../../ui/kit/hover-popover'
 import { type FilledSlotKind, slotLabelKey } from '../form/slots'
-import { SlotArt } from './slot-art'
 import './slot-card.css'
 
 export interface SlotCardProps {
@@ -39,9 +39,7 @@ export function SlotCard({ kind, title, filled, busy = false, content, preview, 
             {t('aiFilm.slot.replace')}
           </span>
         ) : (
-          <span className="slot__plus">
-            <Plus className="i i-12" />
-          </span>
+          <SlotPlus />
         )}
       </span>
       {!isSound && <SlotTitle text={title} />}

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { Modal, ModalFooter } from '../../../ui/kit/modal'
-import { useEscape } from '../../../ui/kit/use-escape'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { reasonOf } from '../form/ask'
@@ -82,37 +81,19 @@ export function SlotRow({ form, onChoose }: SlotRowProps) {
         />
       ))}
       {removing && (
-        <RemovalDialog
-          kind={removing}
+        <ConfirmDialog
+          busy={false}
+          title={t('aiFilm.remove.title')}
+          confirmLabel={t('aiFilm.remove.confirm')}
           onClose={() => setRemoving(null)}
           onConfirm={() => {
             emptySlot(form, removing)
             setRemoving(null)
           }}
-        />
+        >
+          {t('aiFilm.remove.desc', { name: t(slotLabelKey(removing)) })}
+        </ConfirmDialog>
       )}
     </div>
-  )
-}
-
-interface RemovalDialogProps {
-  kind: FilledSlotKind
-  onClose: () => void
-  onConfirm: () => void
-}
-
-function RemovalDialog({ kind, onClose, onConfirm }: RemovalDialogProps) {
-  const { t } = useI18n()
-  useEscape(onClose)
-  return (
-    <Modal
-      open
-      width="400px"
-      title={t('aiFilm.remove.title')}
-      onClose={onClose}
-      footer={<ModalFooter onCancel={onClose} onConfirm={onConfirm} confirmLabel={t('aiFilm.remove.confirm')} />}
-    >
-      {t('aiFilm.remove.desc', { name: t(slotLabelKey(kind)) })}
-    </Modal>
   )
 }

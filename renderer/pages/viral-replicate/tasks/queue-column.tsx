@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import type { CloneTask } from '../../../../common/records/clone'
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { Button } from '../../../ui/kit/button'
-import { Modal, ModalFooter } from '../../../ui/kit/modal'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
-import { useEscape } from '../../../ui/kit/use-escape'
 import { useToast } from '../../../ui/toast/toast'
 import { reasonOf } from '../form/ask'
 import { QueueCard } from './queue-card'
@@ -76,8 +75,6 @@ function DeleteDialog({ task, reload, onClose }: DeleteDialogProps) {
   const { t } = useI18n()
   const { toastError } = useToast()
   const [busy, setBusy] = useState(false)
-  const close = () => busy || onClose()
-  useEscape(close)
   const remove = async () => {
     setBusy(true)
     try {
@@ -89,23 +86,15 @@ function DeleteDialog({ task, reload, onClose }: DeleteDialogProps) {
     onClose()
   }
   return (
-    <Modal
-      open
-      width="400px"
+    <ConfirmDialog
+      danger
+      busy={busy}
       title={t('aiFilm.delete.title')}
-      closable={!busy}
-      onClose={close}
-      footer={
-        <ModalFooter
-          danger
-          onCancel={close}
-          onConfirm={() => void remove()}
-          confirmDisabled={busy}
-          confirmLabel={t(busy ? 'aiFilm.delete.busy' : 'aiFilm.delete.confirm')}
-        />
-      }
+      confirmLabel={t(busy ? 'aiFilm.delete.busy' : 'aiFilm.delete.confirm')}
+      onClose={() => busy || onClose()}
+      onConfirm={() => void remove()}
     >
       {t('aiFilm.delete.desc')}
-    </Modal>
+    </ConfirmDialog>
   )
 }

@@ -12,7 +12,7 @@ const SAME_LENGTH_SECONDS = 2
 const assetsOf = (files: readonly (FileRecord | undefined)[], fileFormat: number): SlotAsset[] =>
   files.flatMap((file) => (file?.id ? slotAssetOf(file, fileFormat) : []))
 
-export const taskSlotAssets = (task: CloneTask, slotCode: ImageSlotKind | 'source_video'): SlotAsset[] =>
+const taskSlotAssets = (task: CloneTask, slotCode: ImageSlotKind | 'source_video'): SlotAsset[] =>
   assetsOf(
     (task.media ?? [])
       .filter((entry) => entry.slotCode === slotCode)

@@ -1,6 +1,5 @@
 // What the script cells show in place of their editor, from the request of a rewrite to the last letter typed.
 import type { TaskShot } from '../../../../../common/records/remix'
-import type { RewriteCells } from '../../mounts'
 import type { LinesByShot, RewriteImportMode } from './merge-rewrite'
 import {
   buildRewriteStreamPlan,
@@ -36,7 +35,8 @@ const isSameCell = (a: RewriteCell, b: RewriteCell): boolean =>
   a.texts?.length === b.texts?.length &&
   a.texts?.at(-1) === b.texts?.at(-1)
 
-export class ScriptCells implements RewriteCells {
+/** Never replaced; each script cell subscribes to it. */
+export class RewriteCells {
   #cells = NONE
   #frame = 0
   readonly #listeners = new Set<() => void>()
@@ -46,6 +46,7 @@ export class ScriptCells implements RewriteCells {
     return () => void this.#listeners.delete(listener)
   }
 
+  /** The same object while the cell shows the same. */
   of = (shotId: string): RewriteCell | undefined => this.#cells.get(shotId)
 
   /** Until `type` or `clear`. */

@@ -9,7 +9,12 @@ import { useOpeningFocus } from '../../../../ui/kit/use-opening-focus'
 import '../../../../task-center/task-drawer.css'
 import './rewrite-history-drawer.css'
 import { formatRewriteTime, rewriteRecordSummary, rewriteStatusLabel } from './rewrite-record'
-import { REWRITE_STATUS_FAILED, REWRITE_STATUS_RUNNING, REWRITE_STATUS_SUCCESS } from './wait-for-rewrite'
+import {
+  REWRITE_STATUS_CANCELLED,
+  REWRITE_STATUS_FAILED,
+  REWRITE_STATUS_RUNNING,
+  REWRITE_STATUS_SUCCESS,
+} from './wait-for-rewrite'
 
 interface RewriteHistoryDrawerProps {
   items: readonly RewriteRecord[]
@@ -73,6 +78,7 @@ function HistoryCard({ record, onApply, onRetry }: HistoryCardProps) {
   const { rewriteId, rewriteStatus, createTime, rewriteCount = 0 } = record
   const { t } = useI18n()
   const summary = rewriteRecordSummary(record)
+  const isRepeatable = rewriteStatus === REWRITE_STATUS_FAILED || rewriteStatus === REWRITE_STATUS_CANCELLED
   return (
     <li className="rewrite-history__card">
       <div className="rewrite-history__row">
@@ -89,7 +95,7 @@ function HistoryCard({ record, onApply, onRetry }: HistoryCardProps) {
             {t('rewriteHistory.apply')}
           </Button>
         )}
-        {rewriteStatus === REWRITE_STATUS_FAILED && onRetry && (
+        {isRepeatable && onRetry && (
           <Button
             variant="secondary"
             size="sm"

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { RewriteRecord } from '../../../../../common/records/remix'
-import { parseRewriteRemark, rewriteRecordSummary, rewriteRecordToDraft } from './rewrite-record'
+import { parseRewriteRemark, rewriteRecordSummary, rewriteRecordToDraft, rewriteStatusLabel } from './rewrite-record'
 
 const record = (fields: Partial<RewriteRecord>): RewriteRecord => ({ rewriteId: 1, rewriteStatus: 2, ...fields })
 
@@ -26,4 +26,8 @@ test('a record says what it was about, and can be asked for again', () => {
     ['a', 'b'],
   )
   expect(again).toMatchObject({ count: 2, otherRequirements: 'short', shotIds: ['b'], productName: '' })
+})
+
+test('each end of a rewrite has its name', () => {
+  expect([0, 1, 2, 3, 9].map(rewriteStatusLabel)).toEqual(['仿写中', '成功', '失败', '已取消', '未知'])
 })

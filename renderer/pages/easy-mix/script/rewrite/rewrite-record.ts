@@ -3,7 +3,12 @@ import type { RewriteRecord } from '../../../../../common/records/remix'
 import { isRecord } from '../../../../../common/values'
 import { getLocale, translate } from '../../../../i18n/translate'
 import type { BatchRewriteDraft } from './rewrite-request'
-import { REWRITE_STATUS_FAILED, REWRITE_STATUS_RUNNING, REWRITE_STATUS_SUCCESS } from './wait-for-rewrite'
+import {
+  REWRITE_STATUS_CANCELLED,
+  REWRITE_STATUS_FAILED,
+  REWRITE_STATUS_RUNNING,
+  REWRITE_STATUS_SUCCESS,
+} from './wait-for-rewrite'
 
 export interface RewriteWishes {
   productName: string
@@ -77,5 +82,6 @@ export function rewriteStatusLabel(status: number): string {
   if (status === REWRITE_STATUS_RUNNING) return translate('rewriteHistory.statusRunning')
   if (status === REWRITE_STATUS_SUCCESS) return translate('rewriteHistory.statusSuccess')
   if (status === REWRITE_STATUS_FAILED) return translate('rewriteHistory.statusFailed')
+  if (status === REWRITE_STATUS_CANCELLED) return translate('rewriteHistory.statusCancelled')
   return translate('rewriteHistory.statusUnknown')
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { RewriteRecord, TaskShot } from '../../../../../common/records/remix'
-import type { ShotEditing } from '../../mounts'
+import type { ShotEditing } from '../../saving/shot-editing'
 import { type BatchRewriteDraft, PENDING_REWRITE_TTL_MS, savePendingRewrite } from './rewrite-request'
 import { RewriteRun } from './rewrite-run'
 

@@ -3,8 +3,8 @@ import { extractErrorText } from '../../../../../common/errors'
 import type { RewriteRecord, TaskShot } from '../../../../../common/records/remix'
 import { translate } from '../../../../i18n/translate'
 import { Store } from '../../../../ui/store'
-import type { ShotEditing } from '../../mounts'
 import { userTextOf } from '../../saving/error-texts'
+import type { ShotEditing } from '../../saving/shot-editing'
 import {
   applyRewrite,
   countUnchanged,
@@ -16,7 +16,7 @@ import {
   type RewriteResults,
   withText,
 } from './merge-rewrite'
-import { ScriptCells } from './rewrite-cells'
+import { RewriteCells } from './rewrite-cells'
 import {
   type BatchRewriteDraft,
   clearPendingRewrite,
@@ -61,7 +61,7 @@ export interface RewriteRunOptions {
 }
 
 export class RewriteRun extends Store<RewriteRunState> {
-  readonly cells = new ScriptCells()
+  readonly cells = new RewriteCells()
   #isWaiting = false
   #isClosed = true
   #watch?: ReturnType<typeof setInterval>

@@ -6,6 +6,7 @@ import { abortableSleep } from '../../../../voice/tts-retry'
 export const REWRITE_STATUS_RUNNING = 0
 export const REWRITE_STATUS_SUCCESS = 1
 export const REWRITE_STATUS_FAILED = 2
+export const REWRITE_STATUS_CANCELLED = 3
 
 const CANCELLED_NAME = 'RewriteCancelledError'
 
@@ -44,6 +45,7 @@ export async function pollRewrite(
     const { rewriteStatus } = record
     if (rewriteStatus === REWRITE_STATUS_SUCCESS) return record
     if (rewriteStatus === REWRITE_STATUS_FAILED) throw new Error(translate('rewriteError.failed'))
+    if (rewriteStatus === REWRITE_STATUS_CANCELLED) throw new RewriteCancelledError()
     if (rewriteStatus !== REWRITE_STATUS_RUNNING) throw new Error(translate('rewriteError.unknownStatus'))
     await abortableSleep(intervalMs, signal)
     throwIfCancelled()

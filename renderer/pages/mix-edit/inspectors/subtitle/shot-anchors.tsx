@@ -1,6 +1,6 @@
-import { useLayoutEffect, useRef } from 'react'
 import { useI18n } from '../../../../i18n/locale'
 import type { StoryboardSubtitleRow } from '../../../../model/variants/subtitle-rows'
+import { useKeptInSight } from '../use-kept-in-sight'
 
 interface ShotAnchorsProps {
   rows: readonly StoryboardSubtitleRow[]
@@ -11,18 +11,7 @@ interface ShotAnchorsProps {
 /** The shots beside their subtitles; the shown one stays in sight while the film plays. */
 export function ShotAnchors({ rows, shownId, onChoose }: ShotAnchorsProps) {
   const { t } = useI18n()
-  const list = useRef<HTMLDivElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each shot that is shown
-  useLayoutEffect(() => {
-    const column = list.current
-    const anchor = column?.querySelector<HTMLElement>('[aria-selected="true"]')
-    if (!column || !anchor) return
-    // Not `scrollIntoView`, which would also move the sliding panes around it.
-    const top = anchor.offsetTop - column.offsetTop
-    if (top < column.scrollTop) column.scrollTop = top
-    else if (top + anchor.offsetHeight > column.scrollTop + column.clientHeight)
-      column.scrollTop = top + anchor.offsetHeight - column.clientHeight
-  }, [shownId])
+  const list = useKeptInSight<HTMLDivElement>(shownId, '[aria-selected="true"]')
   return (
     <div ref={list} className="subtitle-anchors scroll" role="tablist" aria-label={t('subtitlePanel.anchorAria')}>
       {rows.map(({ storyboardClipId, index, label }) => (

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type {
   ClipTransition,
   MixProject,
@@ -14,6 +14,7 @@ import { useI18n } from '../../../../i18n/locale'
 import { compareClips, slotsOf } from '../../../../model/document/lookup'
 import { useStore } from '../../../../ui/store'
 import type { EditorSession } from '../../session/editor-session'
+import { useKeptInSight } from '../use-kept-in-sight'
 import './transition-panel.css'
 
 const GLYPHS: Readonly<Record<TransitionType, string>> = {
@@ -45,10 +46,18 @@ const targetsOf = (project: MixProject | undefined): Target[] =>
 /** How a slot follows the one before it. */
 export function TransitionPanel({ session }: { session: EditorSession }) {
   const { t } = useI18n()
-  const targets = targetsOf(useStore(session.shown, ({ snapshot }) => snapshot?.project))
+  const project = useStore(session.shown, ({ snapshot }) => snapshot?.project)
+  const targets = targetsOf(project)
   const [chosenId, setChosenId] = useState<string>()
+  const selectedId = project?.activeSelection?.selectedClipId
+  const isTarget = targets.some((target) => target.slot.id === selectedId)
+  // A slot that is selected on the timeline is the one that is meant here.
+  useEffect(() => {
+    if (isTarget) setChosenId(selectedId)
+  }, [isTarget, selectedId])
   const [usualSeconds, setUsualSeconds] = useState(DEFAULT_TRANSITION_SECONDS)
   const slot = (targets.find((target) => target.slot.id === chosenId) ?? targets[0])?.slot
+  const chips = useKeptInSight<HTMLDivElement>(slot?.id, '[aria-pressed="true"]')
   const seconds = slot?.transition?.durationSeconds ?? usualSeconds
 
   const apply = (transition?: ClipTransition) => {
@@ -76,7 +85,11 @@ export function TransitionPanel({ session }: { session: EditorSession }) {
       {targets.length === 0 ? (
         <p>{t('transitionPanel.needTwoStoryboards')}</p>
       ) : (
-        <div className="mix-transitions__chips" data-testid="mix-transition-storyboards">
+        <div
+          ref={chips}
+          className="mix-transitions__chips mix-transitions__slots scroll"
+          data-testid="mix-transition-storyboards"
+        >
           {targets.map((target) => (
             <button
               key={target.slot.id}

@@ -1,10 +1,14 @@
-import type { FilledSlotKind } from '../form/slots'
+import { Plus } from 'lucide-react'
+import type { AssetPickerKind } from './asset-kinds'
+import './slot-art.css'
+
+type SlotKind = Exclude<AssetPickerKind, 'source'>
 
 const LANDSCAPES =
   'M30 24h38a6 6 0 0 1 6 6v26M22 34h38a6 6 0 0 1 6 6v28a6 6 0 0 1-6 6H22a6 6 0 0 1-6-6V40a6 6 0 0 1 6-6zM16 66l14-14 12 12 8-7 16 13'
 const SPARKLE = 'M80 62c1 6 2 7 8 8-6 1-7 2-8 8-1-6-2-7-8-8 6-1 7-2 8-8z'
 
-const DRAWINGS: Readonly<Record<FilledSlotKind, { path: string; circles?: [x: number, y: number, r: number][] }>> = {
+const DRAWINGS: Readonly<Record<SlotKind, { path: string; circles?: [x: number, y: number, r: number][] }>> = {
   product: {
     path: 'M30 34h16v-8H30zM27 40c0-4 3-6 3-6h16s3 2 3 6v34a4 4 0 0 1-4 4H31a4 4 0 0 1-4-4zM27 50h22M27 64h22M57 48h18a2 2 0 0 1 2 2v26a2 2 0 0 1-2 2H57M66 48v12',
   },
@@ -25,10 +29,10 @@ const DRAWINGS: Readonly<Record<FilledSlotKind, { path: string; circles?: [x: nu
 }
 
 /** What an empty slot waits for. */
-export function SlotArt({ kind }: { kind: FilledSlotKind }) {
+export function SlotArt({ kind }: { kind: SlotKind }) {
   const { path, circles = [] } = DRAWINGS[kind]
   return (
-    <svg className="slot__art" viewBox="0 0 96 96" aria-hidden="true">
+    <svg className="slot-art" viewBox="0 0 96 96" aria-hidden="true">
       <path d={path} />
       {circles.map(([x, y, r]) => (
         <circle key={x} cx={x} cy={y} r={r} />
@@ -36,3 +40,10 @@ export function SlotArt({ kind }: { kind: FilledSlotKind }) {
     </svg>
   )
 }
+
+/** Says that the slot can be filled. */
+export const SlotPlus = () => (
+  <span className="slot-plus">
+    <Plus className="i i-12" />
+  </span>
+)
