@@ -3,8 +3,9 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { root } from './project-folder.mjs'
 import openRunFolder from './run-folder.mjs'
-import { root, setUp } from './setup.mjs'
+import { setUp } from './setup.mjs'
 
 setUp()
 const { build } = await import('./build.mjs')

@@ -1,7 +1,7 @@
 // Builds pages, bridge script and Node programs into dist/, each only when its sources changed since.
 import fs from 'node:fs'
 import path from 'node:path'
-import { needOwnFolder, root } from './setup.mjs'
+import { root, takeTurn } from './project-folder.mjs'
 
 const shared = ['common', 'vite.config.ts', 'package-lock.json']
 const OUTPUTS = {
@@ -18,19 +18,27 @@ function newest(name) {
   return Math.max(stat.mtimeMs, ...fs.readdirSync(entry).map((child) => newest(path.join(name, child))))
 }
 
-export async function build() {
-  const stale = Object.entries(OUTPUTS).filter(([mode, { folder, sources }]) => {
+const staleOutputs = () =>
+  Object.entries(OUTPUTS).filter(([mode, { folder, sources }]) => {
     const built = fs.statSync(path.join(root, folder, `.${mode}`), { throwIfNoEntry: false })?.mtimeMs ?? 0
     return sources.some((source) => newest(source) > built)
   })
-  if (!stale.length) return
-  needOwnFolder()
-  const { build: bundle } = await import('vite')
-  for (const [mode, { folder }] of stale) {
-    const started = new Date()
-    await bundle({ mode, configFile: path.join(root, 'vite.config.ts'), logLevel: 'warn' })
-    fs.writeFileSync(path.join(root, folder, `.${mode}`), '')
-    fs.utimesSync(path.join(root, folder, `.${mode}`), started, started)
+
+export async function build() {
+  if (!staleOutputs().length) return
+  const endTurn = takeTurn()
+  try {
+    // Looked at again: another start may have built some meanwhile.
+    const stale = staleOutputs()
+    const { build: bundle } = await import('vite')
+    for (const [mode, { folder }] of stale) {
+      const started = new Date()
+      await bundle({ mode, configFile: path.join(root, 'vite.config.ts'), logLevel: 'warn' })
+      fs.writeFileSync(path.join(root, folder, `.${mode}`), '')
+      fs.utimesSync(path.join(root, folder, `.${mode}`), started, started)
+    }
+  } finally {
+    endTurn()
   }
 }
 

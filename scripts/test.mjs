@@ -1,7 +1,8 @@
 // Set-up, then every check; the first that fails ends the run. Names behind it choose tests: npm test -- move-clip
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
-import { root, setUp } from './setup.mjs'
+import { root } from './project-folder.mjs'
+import { setUp } from './setup.mjs'
 
 setUp()
 const { build } = await import('./build.mjs')

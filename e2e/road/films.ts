@@ -34,18 +34,19 @@ export async function exportFilms(page: Page, folderName: string, numbers: numbe
   await finished.waitFor({ state: 'detached' })
 }
 
-/** What the player shows of a film so many whole seconds after its start. */
-export async function previewAt(page: Page, number: number, seconds: number, folder: string): Promise<Picture> {
-  await shown(page)
-    .locator('.variant-card__main')
-    .nth(number - 1)
-    .click()
+/** The player goes to a place in a film, so many whole seconds after its start. */
+export async function seekPreview(page: Page, number: number, seconds: number): Promise<void> {
+  await shown(page).locator('.variant-card__main').nth(number - 1).click()
   const slider = shown(page).locator('.preview-player').getByRole('slider')
   await slider.press('Home')
   for (let second = 0; second < seconds; second++) await slider.press('Shift+ArrowRight')
-  await page.waitForTimeout(1000)
+}
+
+/** What the player shows, without its buttons. */
+export async function previewPicture(page: Page, folder: string): Promise<Picture> {
   const file = path.join(folder, 'preview.png')
-  const buttons = '.player-bar, .variant-player__start, .variant-player__badge, .toast { visibility: hidden }'
-  const shot = await shown(page).locator('.preview-player .film-stage').screenshot({ path: file, style: buttons })
+  const buttons = '.player-bar, .variant-player__start, .variant-player__badge { visibility: hidden }'
+  const stage = shown(page).locator('.preview-player .film-stage')
+  const shot = await stage.screenshot({ path: file, style: buttons })
   return pictureAt(file, 0, [shot.readUInt32BE(16), shot.readUInt32BE(20)])
 }

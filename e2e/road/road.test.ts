@@ -8,7 +8,7 @@ import { Application } from '../testing/application'
 import { openInEditor } from '../testing/filled-editor'
 import { countColour, factsOf, findProgram, meanDifference, pictureAt, toneAt } from '../testing/films'
 import * as cut from './cut'
-import { exportFilms, openVariants, previewAt } from './films'
+import { exportFilms, openVariants, previewPicture, seekPreview } from './films'
 import { logIn } from './road'
 import { goHome, openEmptyTask, scriptFromLink, uploadToDrive } from './sources'
 
@@ -53,7 +53,6 @@ test('a shared link becomes films, and the same films again after a restart', { 
   await cut.addTransition(page)
   await cut.highlightFirstLetters(page, 2)
   await openVariants(page)
-  const seen = await previewAt(page, 2, 1, folder)
   await exportFilms(page, '第一批', [1, 2])
 
   const films = await filmsIn('第一批')
@@ -65,8 +64,12 @@ test('a shared link becomes films, and the same films again after a restart', { 
     expect(film.loudestDb).toBeGreaterThan(-20)
     expect(film.loudestDb).toBeLessThan(0)
   }
-  const made = await pictureAt(films[1] ?? '', 1, [seen.width, seen.height])
-  expect(meanDifference(seen, made)).toBeLessThan(4)
+  await seekPreview(page, 2, 1)
+  const unlikeness = async () => {
+    const seen = await previewPicture(page, folder)
+    return meanDifference(seen, await pictureAt(films[1] ?? '', 1, [seen.width, seen.height]))
+  }
+  await expect.poll(unlikeness).toBeLessThan(3)
   const start = await pictureAt(films[1] ?? '', 0.3, FILM_SIZE)
   expect(countColour(start, KEYWORD_YELLOW, SUBTITLE_ROWS)).toBeGreaterThan(50)
   expect(countColour(start, STICKER_TEAL)).toBeGreaterThan(1000)

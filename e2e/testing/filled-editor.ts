@@ -57,6 +57,8 @@ export async function openInEditor({ page }: Application, title: string): Promis
   const card = page.locator('.work-card', { hasText: title }).first()
   await card.hover()
   await card.getByRole('button', { name: '去专业混剪' }).click()
+  // Asked any sooner, the editor says that it is not ready yet.
+  await page.locator('.timeline-clip').first().waitFor()
 }
 
 /** From the editor to the films that its timeline gives. */

@@ -9,33 +9,47 @@ export interface ConfirmDialogProps {
   title: string
   children: ReactNode
   confirmLabel: string
+  cancelLabel?: string
   danger?: boolean
-  busy: boolean
+  busy?: boolean
   appearance?: Appearance
+  width?: string
+  testId?: string
   onClose: () => void
   onConfirm: () => void
+  confirmTestId?: string
 }
 
 /** The focus begins on the answer that loses nothing. */
-export function ConfirmDialog({ children, confirmLabel, danger, busy, onConfirm, ...frame }: ConfirmDialogProps) {
+export function ConfirmDialog({
+  children,
+  confirmLabel,
+  cancelLabel,
+  danger,
+  busy,
+  onConfirm,
+  confirmTestId,
+  ...frame
+}: ConfirmDialogProps) {
   const { t } = useI18n()
   const first = useOpeningFocus<HTMLButtonElement>()
   useEscape(frame.onClose)
   return (
     <Modal
       open
-      {...frame}
       width="400px"
+      {...frame}
       footer={
         <div className="ui-modal__actions">
           <Button ref={danger ? first : undefined} variant="secondary" onClick={frame.onClose}>
-            {t('common.cancel')}
+            {cancelLabel ?? t('common.cancel')}
           </Button>
           <Button
             ref={danger ? undefined : first}
             variant={danger ? 'danger' : 'primary'}
             busy={busy}
             disabled={busy}
+            data-testid={confirmTestId}
             onClick={onConfirm}
           >
             {confirmLabel}

@@ -1,10 +1,10 @@
-import { Pause, Play } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { classNames } from '../../ui/kit/class-names'
 import { formatPlaybackTime } from '../../ui/media/preview-player'
 import { SpriteFilmstripTrack } from './filmstrip'
+import { PlayToggle } from './play-toggle'
 import { type SegmentPlaybackOptions, segmentSeconds, useSegmentPlayback } from './use-segment-playback'
 import './split-segment-player.css'
 
@@ -36,7 +36,6 @@ export function SplitSegmentPlayer({
   const video = useRef<HTMLVideoElement>(null)
   const { playing, seconds, toggle, stop, seek, handlers } = useSegmentPlayback(video, { ...playback, forcePaused })
   const range = segmentSeconds(playback)
-  const Glyph = playing ? Pause : Play
   return (
     <section className={classNames('segment-player', className)} data-testid="split-segment-player">
       <header className="segment-player__head">
@@ -48,13 +47,7 @@ export function SplitSegmentPlayer({
       {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the button inside does the same by keyboard */}
       <div className="segment-player__stage" onClick={toggle}>
         <video ref={video} src={videoUrl} playsInline preload="metadata" {...handlers} />
-        <button
-          type="button"
-          className="segment-player__toggle"
-          aria-label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')}
-        >
-          <Glyph className="i i-fill" />
-        </button>
+        <PlayToggle playing={playing} aria-label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')} />
       </div>
       {showTrack && (
         <SpriteFilmstripTrack

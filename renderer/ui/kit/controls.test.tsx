@@ -85,7 +85,11 @@ test('an empty place trails off in Chinese, once', () => {
     page.unmount()
     return text
   }
-  expect(['暂无作品哦', '功能开发中哦～', '暂无任务'].map(shown)).toEqual(['暂无作品哦～', '功能开发中哦～', '暂无任务'])
+  expect(['暂无作品哦', '功能开发中哦～', '暂无任务'].map(shown)).toEqual([
+    '暂无作品哦～',
+    '功能开发中哦～',
+    '暂无任务',
+  ])
 })
 
 test('a tip stands beside its element, inside the window, and leaves with the pointer', async () => {

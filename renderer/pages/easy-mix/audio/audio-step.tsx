@@ -1,34 +1,18 @@
 import { memo, useEffect, useMemo, useState } from 'react'
 import type { TtsVoiceCatalog } from '../../../../common/records/voice'
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { AiLoadingOverlay } from '../../../ui/progress/ai-loading-overlay'
 import type { EasyMixSelection } from '../document/records'
-import { Question } from '../question'
 import type { OpenTask } from '../saving/open-task'
 import './audio-step.css'
+import type { AudioStepState, Removal } from './audio-step-state'
 import { BgmSection } from './bgm-section'
-import { type AudioChoices, useAudioChoices } from './use-audio-choices'
-import type { AuditionKind, AuditionPlayer } from './use-audition-player'
+import { useAudioChoices } from './use-audio-choices'
+import type { AuditionPlayer } from './use-audition-player'
 import { useBgmImport } from './use-bgm-import'
 import { VoiceSection } from './voice-section'
-
-interface Removal {
-  kind: AuditionKind
-  name: string
-  remove: () => void
-}
-
-/** What both sections share. */
-export interface AudioStepState {
-  player: AuditionPlayer
-  /** The row last clicked or heard. */
-  highlight: { kind: AuditionKind; id: string } | undefined
-  setHighlight: (row: AudioStepState['highlight']) => void
-  changes: AudioChoices
-  importing: boolean
-  askRemove: (removal: Removal) => void
-}
 
 interface AudioStepProps {
   task: OpenTask | undefined
@@ -70,7 +54,8 @@ export const AudioStep = memo(function AudioStep({ task, choices, catalogue, pla
       <VoiceSection {...state} {...{ catalogue, choices }} />
       <BgmSection {...state} choices={choices} volume={bgmVolume} onImport={importLocalBgm} />
       {removal && (
-        <Question
+        <ConfirmDialog
+          width="420px"
           title={t(removal.kind === 'bgm' ? 'easyMix.dialog.removeAudio.bgm' : 'easyMix.dialog.removeAudio.voice')}
           confirmLabel={t('easyMix.dialog.removeAudio.confirm')}
           onClose={() => setRemoval(undefined)}
@@ -82,7 +67,7 @@ export const AudioStep = memo(function AudioStep({ task, choices, catalogue, pla
           {t(removal.kind === 'bgm' ? 'easyMix.dialog.removeAudio.bgmBody' : 'easyMix.dialog.removeAudio.voiceBody', {
             name: removal.name,
           })}
-        </Question>
+        </ConfirmDialog>
       )}
       <PageOverlayPortal>
         <AiLoadingOverlay

@@ -7,7 +7,7 @@ import { useLatest } from '../../../ui/use-latest'
 import type { EasyMixBgm, EasyMixSelection } from '../document/records'
 import './audio-section.css'
 import { AudioRow } from './audio-row'
-import type { AudioStepState } from './audio-step'
+import type { AudioStepState } from './audio-step-state'
 import { BGM_ALL_TAG } from './bgm-tags'
 import { SceneTabs } from './scene-tabs'
 import { SearchBox } from './search-box'
@@ -103,7 +103,6 @@ export function BgmSection({
   return (
     <EasyMixStepSection
       title="BGM"
-      showStepIndex={false}
       data-testid="easy-mix-step-bgm"
       actions={
         <>

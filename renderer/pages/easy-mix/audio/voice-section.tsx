@@ -16,7 +16,7 @@ import {
 import type { EasyMixSelection } from '../document/records'
 import './audio-section.css'
 import { AudioRow } from './audio-row'
-import type { AudioStepState } from './audio-step'
+import type { AudioStepState } from './audio-step-state'
 import { SceneTabs } from './scene-tabs'
 import { SearchBox } from './search-box'
 import { type Pick, SelectedPicksBar } from './selected-picks-bar'
@@ -122,7 +122,6 @@ export function VoiceSection({
   return (
     <EasyMixStepSection
       title={t('easyMix.audio.voiceTitle')}
-      showStepIndex={false}
       data-testid="easy-mix-step-voice"
       actions={
         <>

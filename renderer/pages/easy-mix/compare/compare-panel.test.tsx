@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { setActivePage } from '../../../shell/active-page'
 import { type Mounted, mount, settled } from '../../../testing/mount'
 import { ShotComparePanel } from './compare-panel'
@@ -64,6 +65,20 @@ test('keys page through the shots, but not while somebody types or another page 
   setActivePage('home')
   await userEvent.keyboard('{ArrowRight}{Escape}')
   expect(turn).toHaveBeenCalledTimes(2)
+})
+
+test('a dialog above the panel has the keys for itself', async () => {
+  const close = vi.fn()
+  const dialog = mount(
+    <ConfirmDialog title="删除素材" confirmLabel="删除" onClose={close} onConfirm={() => {}}>
+      确定删除吗？
+    </ConfirmDialog>,
+  )
+  await userEvent.keyboard('{ArrowRight}{Escape}')
+  expect([close.mock.calls.length, turn.mock.calls.length]).toEqual([1, 0])
+  dialog.unmount()
+  await userEvent.keyboard('{Escape}')
+  expect(turn.mock.calls.flat()).toEqual(['close'])
 })
 
 test('a cut is chosen between characters, told in units of the text, and taken back by the same click', async () => {

@@ -1,55 +1,19 @@
-import { type CSSProperties, type DragEvent, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, useCallback, useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { isActivePage } from '../../../shell/active-page'
 import { classNames } from '../../../ui/kit/class-names'
+import { useEscape } from '../../../ui/kit/use-escape'
 import { useLatest } from '../../../ui/use-latest'
 import { type EasyMixLocalVideo, isPlayableLocalVideo } from '../document/records'
 import { shotSeconds } from '../document/shot-texts'
 import './compare-panel.css'
+import type { ShotComparePanelProps } from './compare-panel-props'
 import { MaterialColumn } from './material-column'
 import { ShotRail } from './shot-rail'
 import { SourceColumn } from './source-column'
 import { SplitHalves } from './split-halves'
-import type { SplitChrome } from './use-compare'
 import { usePairedPlayback } from './use-paired-playback'
 import { useSplitMode } from './use-split-mode'
-
-export interface ShotComparePanelProps {
-  pageKey: string
-  originalUrl: string
-  /** 0 when the page does not know it. */
-  originalAspectRatio: number
-  startMs: number
-  endMs: number
-  shotLabel: string
-  shotIndex: number
-  shotCount: number
-  scriptText: string
-  rewriteTexts: readonly string[]
-  asrJson: unknown
-  spriteUrl: string
-  indexJson: string
-  localVideos: readonly EasyMixLocalVideo[]
-  initialLocalId?: string
-  /** The chosen cut is being saved. */
-  splitConfirming?: boolean
-  dropHover?: boolean
-  /** Materials fly into a shot that has none. */
-  showDropFlyRail?: boolean
-  hideMixMaterials?: boolean
-  structureLocked?: boolean
-  canDeleteShot?: boolean
-  onClose: () => void
-  onPrevShot: () => void
-  onNextShot: () => void
-  onDeleteShot: () => void
-  onRemoveLocal: (materialId: string) => void
-  onSplitConfirm: (scriptOffset: number) => void
-  onSplitChromeChange: (chrome: SplitChrome | null) => void
-  onMixDragOver: (event: DragEvent<HTMLElement>) => void
-  onMixDragLeave: (event: DragEvent<HTMLElement>) => void
-  onMixDrop: (event: DragEvent<HTMLElement>) => void
-}
 
 /** One shot at work: its stretch of the source video beside the material chosen for it, and where to cut it. */
 export function ShotComparePanel(props: ShotComparePanelProps) {
@@ -173,18 +137,24 @@ function useSplitChrome(props: ShotComparePanelProps, split: ReturnType<typeof u
   useEffect(() => () => latest.current.onSplitChromeChange(null), [latest])
 }
 
-const TYPING = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
+/** Where arrow keys have a meaning of their own: in fields, and in dialogs above the panel. */
+const OTHER_KEYS = 'input, textarea, select, [contenteditable]:not([contenteditable="false"]), .ui-modal *'
 
 /** Arrow keys page through the shots and Escape closes, while the page is on screen and nobody types. */
 function useComparePaging(props: ShotComparePanelProps): void {
   const latest = useLatest(props)
+  const mayAct = useCallback(() => {
+    const { pageKey, splitConfirming } = latest.current
+    return !splitConfirming && isActivePage(pageKey) && !document.activeElement?.matches(OTHER_KEYS)
+  }, [latest])
+  useEscape(() => {
+    if (mayAct()) props.onClose()
+  })
   useEffect(() => {
     const listen = (event: KeyboardEvent) => {
-      const { pageKey, splitConfirming, shotIndex, shotCount, onClose, onPrevShot, onNextShot } = latest.current
-      const isTyping = event.target instanceof Element && event.target.matches(TYPING)
-      if (splitConfirming || isTyping || event.defaultPrevented || !isActivePage(pageKey)) return
-      if (event.key === 'Escape') onClose()
-      else if (event.key === 'ArrowLeft' && shotIndex > 0) onPrevShot()
+      const { shotIndex, shotCount, onPrevShot, onNextShot } = latest.current
+      if (event.defaultPrevented || !mayAct()) return
+      if (event.key === 'ArrowLeft' && shotIndex > 0) onPrevShot()
       else if (event.key === 'ArrowRight' && shotIndex < shotCount - 1) onNextShot()
       else return
       event.preventDefault()
@@ -192,5 +162,5 @@ function useComparePaging(props: ShotComparePanelProps): void {
     // On the document: the platform has prevented some keys before they reach listeners of the window.
     document.addEventListener('keydown', listen)
     return () => document.removeEventListener('keydown', listen)
-  }, [latest])
+  }, [latest, mayAct])
 }

@@ -1,7 +1,8 @@
-import { Minimize2, Pause, Play } from 'lucide-react'
+import { Minimize2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { formatClock } from '../../../library/material/format'
+import { PlayToggle } from '../../../playback/stills/play-toggle'
 import { IconButton } from '../../../ui/kit/button'
 import './compare-stage.css'
 
@@ -17,7 +18,6 @@ interface CompareStageProps {
 /** One of the two pictures, with the buttons that both share. */
 export function CompareStage({ playing, length, onToggle, onShrink, children }: CompareStageProps) {
   const { t } = useI18n()
-  const Glyph = playing ? Pause : Play
   return (
     <div className="easy-mix-stage">
       {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the button beside it does the same by keyboard */}
@@ -33,15 +33,12 @@ export function CompareStage({ playing, length, onToggle, onShrink, children }: 
       >
         <Minimize2 className="i" />
       </IconButton>
-      <button
-        type="button"
-        className="easy-mix-stage__play"
+      <PlayToggle
+        playing={playing}
         aria-label={t(playing ? 'easyMixCompare.pause' : 'easyMixCompare.play')}
         data-testid="easy-mix-compare-play-fab"
         onClick={onToggle}
-      >
-        <Glyph className="i i-fill" />
-      </button>
+      />
       <span className="tag tag--film easy-mix-stage__length">{formatClock(length)}</span>
     </div>
   )

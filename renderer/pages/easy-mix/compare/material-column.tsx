@@ -1,12 +1,12 @@
 import { X } from 'lucide-react'
 import { type RefObject, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { SpriteFilmstripTrack } from '../../../playback/stills/filmstrip'
 import { classNames } from '../../../ui/kit/class-names'
 import type { EasyMixLocalVideo } from '../document/records'
 import { shotSeconds } from '../document/shot-texts'
-import { Question } from '../question'
-import type { ShotComparePanelProps } from './compare-panel'
+import type { ShotComparePanelProps } from './compare-panel-props'
 import { CompareStage } from './compare-stage'
 import './material-column.css'
 import { Pager } from './pager'
@@ -155,7 +155,8 @@ function MaterialsRail({ videos, selectedId, onSelect, onRemove }: MaterialsRail
         <li className="easy-mix-compare__locals-rail-hint">{t('easyMixCompare.dragFromRightShort')}</li>
       </ul>
       {removing && (
-        <Question
+        <ConfirmDialog
+          width="420px"
           title={t('easyMixCompare.deleteMaterialTitle')}
           confirmLabel={t('common.delete')}
           onClose={() => setRemoving(undefined)}
@@ -167,7 +168,7 @@ function MaterialsRail({ videos, selectedId, onSelect, onRemove }: MaterialsRail
           {removing.name
             ? t('easyMixCompare.deleteMaterialConfirm', { name: removing.name })
             : t('easyMixCompare.deleteMaterialConfirmGeneric')}
-        </Question>
+        </ConfirmDialog>
       )}
     </div>
   )

@@ -5,7 +5,7 @@ import { shotLabel } from '../../../model/new-project/shots'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import './index-cell.css'
-import type { RowRules } from './shot-row'
+import type { RowRules } from './row-rules'
 import type { ShotRowActions } from './shot-row-actions'
 
 interface IndexCellProps {

@@ -1,7 +1,7 @@
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { shotLabel } from '../../../model/new-project/shots'
-import { Question } from '../question'
 import './row-question.css'
 
 export type RowQuestionKind =
@@ -19,34 +19,37 @@ interface RowQuestionProps {
 /** Asked before something of a row is lost. */
 export function RowQuestion({ question, busy, onClose, onConfirm }: RowQuestionProps) {
   const { t } = useI18n()
-  const shared = { busy, onClose, onConfirm: () => onConfirm(question) }
+  const close = () => {
+    if (!busy) onClose()
+  }
+  const shared = { width: '420px', busy, onClose: close, onConfirm: () => onConfirm(question) }
   if (question.kind === 'material') {
     const { name } = question
     return (
-      <Question {...shared} title={t('easyMix.dialog.deleteAsset.title')} confirmLabel={t('common.delete')}>
+      <ConfirmDialog {...shared} title={t('easyMix.dialog.deleteAsset.title')} confirmLabel={t('common.delete')}>
         {name ? t('easyMix.dialog.deleteAsset.body', { name }) : t('easyMix.dialog.deleteAsset.bodyGeneric')}
-      </Question>
+      </ConfirmDialog>
     )
   }
   if (question.kind === 'shot')
     return (
-      <Question
+      <ConfirmDialog
         {...shared}
         title={t('easyMix.dialog.deleteShot.title')}
         confirmLabel={t(busy ? 'easyMix.dialog.deleteShot.deleting' : 'easyMix.dialog.deleteShot.confirm')}
       >
         {t('easyMix.dialog.deleteShot.body', { name: shotLabel(question.shot.sort) })}
         <small className="easy-mix-row-question__note">{t('easyMix.dialog.deleteShot.cost')}</small>
-      </Question>
+      </ConfirmDialog>
     )
   return (
-    <Question
+    <ConfirmDialog
       {...shared}
       title={t('easyMix.dialog.resetScript.title')}
       confirmLabel={t(busy ? 'easyMix.dialog.resetScript.confirming' : 'easyMix.dialog.resetScript.confirm')}
     >
       {t('easyMix.dialog.resetScript.body')}
       <small className="easy-mix-row-question__note">{t('easyMix.dialog.resetScript.hint')}</small>
-    </Question>
+    </ConfirmDialog>
   )
 }

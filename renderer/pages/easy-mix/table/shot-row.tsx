@@ -3,31 +3,15 @@ import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import type { EasyMixLocalVideo } from '../document/records'
-import type { MixPrepLayout } from '../mix-prep-layout'
 import type { ShotEditing } from '../saving/shot-editing'
 import type { RewriteCells } from '../script/rewrite/rewrite-cells'
 import { ShotScriptCell } from '../script/script-cell'
 import { IndexCell } from './index-cell'
 import { MaterialsCell } from './materials-cell'
+import type { RowRules } from './row-rules'
 import type { ShotRowActions } from './shot-row-actions'
 import './shot-row.css'
 import { SourceCell } from './source-cell'
-
-/** What holds for all rows; the same object until one of them changes. */
-export interface RowRules {
-  layout: MixPrepLayout
-  /** The task is being edited on its timeline: shots may not come, go or move. */
-  locked: boolean
-  noSource: boolean
-  clipSaving: boolean
-  canDelete: boolean
-  canInsert: boolean
-  isOnlyShot: boolean
-  splitting: boolean
-  draggable: boolean
-  videoUrl: string
-  aspectRatio: number
-}
 
 export interface ShotRowProps {
   shot: TaskShot

@@ -2,8 +2,8 @@ import { memo } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { CoverPicture } from '../../../playback/variant-player/cover-picture'
 import type { VariantCover } from '../../../playback/variant-player/variant-cover'
-import { Checkbox } from '../../../ui/kit/choices'
 import { CoverPlayButton } from '../../../ui/media/cover-play-button'
+import { PictureTick } from '../../../ui/media/picture-tick'
 import './film-card.css'
 
 /** Empty for a length that says nothing. */
@@ -43,16 +43,12 @@ export const FilmCard = memo(function FilmCard({ id, index, seconds, cover, ...c
         </span>
       </button>
       <CoverPlayButton playAriaLabel={title} onPlay={() => card.onOpen(id)} />
-      {/* The box's surroundings tick it as well: a click that misses it by a hair must not open the film. */}
-      {/* biome-ignore lint/a11y/noLabelWithoutControl: the box has a name of its own */}
-      <label className="easy-mix-film__tick">
-        <Checkbox
-          checked={card.isTicked}
-          aria-label={t('easyMixPreviewPane.selectComboAria', { index })}
-          data-testid={`easy-mix-preview-check-${index}`}
-          onCheckedChange={() => card.onTick(id)}
-        />
-      </label>
+      <PictureTick
+        checked={card.isTicked}
+        aria-label={t('easyMixPreviewPane.selectComboAria', { index })}
+        data-testid={`easy-mix-preview-check-${index}`}
+        onCheckedChange={() => card.onTick(id)}
+      />
     </div>
   )
 })

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { AudioStep } from '../audio/audio-step'
@@ -17,7 +18,6 @@ import {
 } from '../document/readiness'
 import { easyMixVoiceSources } from '../document/voice-sources'
 import type { MixPrepLayout } from '../mix-prep-layout'
-import { Question } from '../question'
 import type { EasyMixTaskView } from '../saving/task-view'
 import type { OpenTaskPage } from '../saving/use-open-task'
 import { useBatchRewrite } from '../script/batch-rewrite'
@@ -130,16 +130,17 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, ...props 
       <RewriteDialogs rewrite={rewrite} shots={shots} />
       {layout === 'wizard' && <ExportDialogs films={films} />}
       {start.isDirty && (
-        <Question
+        <ConfirmDialog
+          width="420px"
           title={t('easyMix.dialog.dirty.title')}
           cancelLabel={t('easyMix.dialog.dirty.cancel')}
           confirmLabel={t('easyMix.dialog.dirty.confirm')}
           onClose={start.dismiss}
           onConfirm={start.confirm}
-          data-testid="easy-mix-dirty-preview-confirm"
+          testId="easy-mix-dirty-preview-confirm"
         >
           {t('easyMix.dialog.dirty.body')}
-        </Question>
+        </ConfirmDialog>
       )}
     </>
   )

@@ -1,8 +1,8 @@
 import { useI18n } from '../../../i18n/locale'
+import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { AiLoadingOverlay } from '../../../ui/progress/ai-loading-overlay'
 import { useStore } from '../../../ui/store'
-import { Question } from '../question'
 import type { FilmBatch } from '../variants/film-batch'
 import './export-dialogs.css'
 
@@ -27,16 +27,15 @@ export function ExportDialogs({ films }: { films: FilmBatch }) {
         />
       </PageOverlayPortal>
       {exportFolderPath && (
-        <Question
-          width="400px"
+        <ConfirmDialog
           title={t('easyMix.dialog.exportDone.title')}
           confirmLabel={t('common.ok')}
           onClose={films.clearExportFolderPath}
           onConfirm={films.openExportFolder}
-          data-testid="easy-mix-open-folder-dialog"
+          testId="easy-mix-open-folder-dialog"
         >
           {t('easyMix.dialog.exportDone.body')}
-        </Question>
+        </ConfirmDialog>
       )}
     </>
   )

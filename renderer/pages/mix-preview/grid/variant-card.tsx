@@ -3,10 +3,10 @@ import type { PreviewVariant } from '../../../../common/records/variant'
 import { useI18n } from '../../../i18n/locale'
 import { formatClock } from '../../../library/material/format'
 import { CoverPicture } from '../../../playback/variant-player/cover-picture'
-import { Checkbox } from '../../../ui/kit/choices'
 import { classNames } from '../../../ui/kit/class-names'
 import { DotsSpinner } from '../../../ui/kit/dots-spinner'
 import { ProgressBar } from '../../../ui/kit/states'
+import { PictureTick } from '../../../ui/media/picture-tick'
 import type { DuplicateRate } from '../variants/duplicate-rates'
 import './variant-card.css'
 
@@ -67,16 +67,12 @@ export const VariantCard = memo(function VariantCard(props: VariantCardProps) {
           <ProgressBar percent={exported * 100} label={t('mixPreview.variant.exporting')} />
         </div>
       )}
-      {/* The box's surroundings tick it as well: a click that misses it by a hair must not start the film. */}
-      {/* biome-ignore lint/a11y/noLabelWithoutControl: the box has a name of its own */}
-      <label className="variant-card__tick">
-        <Checkbox
-          checked={isTicked}
-          onCheckedChange={() => onToggle(id)}
-          aria-label={t('mixPreview.variant.selectLabel', { index })}
-          data-testid={`mix-variant-select-${index}`}
-        />
-      </label>
+      <PictureTick
+        checked={isTicked}
+        onCheckedChange={() => onToggle(id)}
+        aria-label={t('mixPreview.variant.selectLabel', { index })}
+        data-testid={`mix-variant-select-${index}`}
+      />
     </div>
   )
 })

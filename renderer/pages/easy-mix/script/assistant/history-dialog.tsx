@@ -2,11 +2,11 @@ import { Star, Trash2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../../../i18n/locale'
 import { getLocale } from '../../../../i18n/translate'
+import { ConfirmDialog } from '../../../../library/dialogs/confirm-dialog'
 import { IconButton } from '../../../../ui/kit/button'
 import { Modal } from '../../../../ui/kit/modal'
 import { EmptyState } from '../../../../ui/kit/states'
 import { useEscape } from '../../../../ui/kit/use-escape'
-import { Question } from '../../question'
 import { type ChatHistoryEntry, listChatHistory, starChat } from './chat-history'
 import { type Conversation, chatPreview } from './chat-messages'
 import './history-dialog.css'
@@ -70,14 +70,15 @@ export function HistoryDialog({ taskId, taskTitle, onClose, onOpen }: HistoryDia
         </ul>
       </Modal>
       {deleting && (
-        <Question
+        <ConfirmDialog
+          width="420px"
           title={t('scriptAssistant.historyDelete')}
           confirmLabel={t('common.delete')}
           onClose={() => setDeleting(undefined)}
           onConfirm={() => remove(deleting)}
         >
           {t('scriptAssistant.historyDeleteBody')}
-        </Question>
+        </ConfirmDialog>
       )}
     </>
   )

@@ -2,8 +2,8 @@ import { Plus } from 'lucide-react'
 import { type DragEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import { hasMaterialDragData } from '../../../../../common/material'
 import { useI18n } from '../../../../i18n/locale'
+import { ConfirmDialog } from '../../../../library/dialogs/confirm-dialog'
 import { IconButton } from '../../../../ui/kit/button'
-import { Question } from '../../question'
 import { EditLineDialog } from './edit-line-dialog'
 import { LineRow } from './line-row'
 import type { RiskLexiconEntry } from './risk-words'
@@ -145,16 +145,17 @@ export function ShotScriptEditor({
         />
       )}
       {deleting !== undefined && (
-        <Question
+        <ConfirmDialog
+          width="420px"
           title={t('shotScript.deleteTitle')}
           confirmLabel={t('common.delete')}
           confirmTestId="shot-script-delete-confirm-submit"
-          data-testid="shot-script-delete-confirm"
+          testId="shot-script-delete-confirm"
           onClose={() => setDeleting(undefined)}
           onConfirm={() => remove(deleting)}
         >
           {t('shotScript.deleteConfirm', { index: deleting + 1 })}
-        </Question>
+        </ConfirmDialog>
       )}
     </div>
   )

@@ -1,8 +1,7 @@
-import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { clamp } from '../../../../../common/numbers'
 import { useI18n } from '../../../../i18n/locale'
-import '../../wizard/export-count-stepper.css'
+import { CountField } from '../../count-field'
 import './rewrite-count-stepper.css'
 
 interface RewriteCountStepperProps {
@@ -25,15 +24,14 @@ export function RewriteCountStepper({ value, min, max, disabled, onChange }: Rew
   }
   return (
     <span className="rewrite-count">
-      <span className="easy-mix-count rewrite-count__field" data-testid="batch-rewrite-count">
-        <button
-          type="button"
-          aria-label={t('batchRewrite.decreaseAria')}
-          disabled={disabled || value <= min}
-          onClick={() => onChange(Math.max(min, value - 1))}
-        >
-          <Minus className="i i-14" />
-        </button>
+      <CountField
+        {...{ value, min, max, disabled }}
+        className="rewrite-count__field"
+        decreaseLabel={t('batchRewrite.decreaseAria')}
+        increaseLabel={t('batchRewrite.increaseAria')}
+        data-testid="batch-rewrite-count"
+        onStep={onChange}
+      >
         <input
           type="text"
           inputMode="numeric"
@@ -48,15 +46,7 @@ export function RewriteCountStepper({ value, min, max, disabled, onChange }: Rew
             if (event.key === 'Enter') event.currentTarget.blur()
           }}
         />
-        <button
-          type="button"
-          aria-label={t('batchRewrite.increaseAria')}
-          disabled={disabled || value >= max}
-          onClick={() => onChange(Math.min(max, value + 1))}
-        >
-          <Plus className="i i-14" />
-        </button>
-      </span>
+      </CountField>
       {t('batchRewrite.perShot')}
     </span>
   )
