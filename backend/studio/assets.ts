@@ -85,7 +85,7 @@ export class Keeper {
     const duration = await this.#programs.duration(source)
     const interval = Math.max(1, Math.ceil(duration / 200))
     const { width, height } = THUMB
-    const sheets = `fps=1/${interval},scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height},tile=${GRID}x${GRID}`
+    const sheets = `fps=1/${interval}:round=up,scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height},tile=${GRID}x${GRID}`
     await this.#programs.ffmpeg([
       ...['-i', source, '-frames:v', '1', '-c:v', 'libwebp', '-quality', '80', path.join(set, COVER)],
       ...['-an', '-vf', sheets, '-c:v', 'libwebp', '-quality', '90', path.join(set, 'sprite_%03d.webp')],

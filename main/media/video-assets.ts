@@ -104,7 +104,8 @@ async function drawPictures(plan: VideoAssetPlan, coverPath: string, workDir: st
   const { sourcePath, duration, interval, hasPicture } = plan
   if (hasPicture) await extractVideoCoverWebp(sourcePath, coverPath)
   const cover = ['-map', '0:v:0', '-frames:v', '1', ...webpOutput(COVER_QUALITY, coverPath)]
-  const filter = `fps=1/${interval},${thumbScaleCropFilter()},tile=${TILE_COLS}x${TILE_ROWS}`
+  // Rounded otherwise, every cell shows the picture half an interval behind its time.
+  const filter = `fps=1/${interval}:round=up,${thumbScaleCropFilter()},tile=${TILE_COLS}x${TILE_ROWS}`
   // A percent sign in the folder's own name must not count as the number's place.
   const pattern = path.join(workDir.replaceAll('%', '%%'), 'sprite_%03d.webp')
   const sheets = ['-map', '0:v:0', '-vf', filter, '-c:v', 'libwebp', '-quality', String(WEBP_QUALITY), pattern]
