@@ -1,4 +1,6 @@
+import { execFile } from 'node:child_process'
 import path from 'node:path'
+import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Client, testBackends } from './test-client'
 
@@ -100,4 +102,12 @@ test('of two first starts at once one serves the folder', async () => {
   const [served] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value.backend.url : []))
   const [refused] = starts.flatMap((start) => (start.status === 'rejected' ? String(start.reason) : []))
   expect(refused).toContain(`is running at ${served}`)
+})
+
+// Only root can ask as somebody else.
+test.runIf(process.platform === 'linux' && process.getuid?.() === 0)('other users are refused', async () => {
+  const script = `fetch('${client.backend.url}/wechat').then(({ status }) => console.log(status))`
+  const ask = async (uid: number) =>
+    (await promisify(execFile)(process.execPath, ['-e', script], { uid, cwd: '/' })).stdout.trim()
+  expect([await ask(0), await ask(65534)]).toEqual(['200', '403'])
 })

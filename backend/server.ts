@@ -8,6 +8,7 @@ import { openAddress } from './base/address'
 import { ApiDoor } from './base/api'
 import { Faults, type Force, Line } from './base/faults'
 import { Objects } from './base/objects'
+import { isOwnUser } from './base/own-user'
 import { RouteTable } from './base/routes'
 import type { Service } from './base/service'
 import { SmsDesk } from './base/sms'
@@ -104,6 +105,7 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
+      if (!(await isOwnUser(request.socket))) return void response.writeHead(403).end()
       const url = new URL(request.url ?? '/', origin)
       const forced = faults.take(request.method ?? 'GET', url.pathname)
       if (forced.delayMs) await wait(forced.delayMs, undefined, { signal: stopping.signal })

@@ -19,7 +19,7 @@ export const watermark: Family = {
 
   'GET /api/watermark/task/:taskId': members(({ service: { filmTasks, objects }, input }) => {
     const task = filmTasks.look(input.text('taskId'))
-    if (!task) throw missing('去水印任务不存在')
+    if (!task) throw missing('解析已中断，请重新提交链接')
     if (task.status !== 1)
       return { status: task.status, message: task.status === 2 ? '视频解析失败，请更换链接' : undefined }
     return {

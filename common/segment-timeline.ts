@@ -4,7 +4,7 @@ import { frameSecondsOf, snapSecondsToFrame } from './transitions'
 
 export const MIN_READABLE_SOURCE_SECONDS = 0.1
 /** Transitions up to this length count as none. */
-export const NO_TRANSITION_SECONDS = 0.01
+const NO_TRANSITION_SECONDS = 0.01
 
 /** Seconds, but for the speed. */
 export interface SegmentReadRequest {

@@ -68,6 +68,16 @@ async function signUp(page: Page): Promise<void> {
   await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
 }
 
+/** What was begun on the page goes on without it. */
+async function closeAndReopen(page: Page): Promise<void> {
+  await page.getByTestId('easy-mix-export-loading').waitFor()
+  await page.locator('.page-tab.is-active .page-tab__close').click()
+  const work = page.locator('.work-card').first()
+  await work.hover()
+  await work.getByRole('button', { name: '去一键混剪' }).click()
+  await page.getByTestId('easy-mix-export-loading').waitFor()
+}
+
 test('one video becomes three films in under five minutes', { timeout: 300_000 }, async () => {
   const { page } = application
   page.setDefaultTimeout(30_000)
@@ -88,9 +98,7 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
 
   await page.getByTestId('easy-mix-step-tab-3').click()
   expect(await page.getByTestId('easy-mix-page-export').isDisabled()).toBe(true)
-  expect(await page.getByTestId('easy-mix-finish-form').getByRole('status').textContent()).toBe(
-    '请先完成：选择配音音色',
-  )
+  await page.getByTestId('easy-mix-finish-form').getByText('请先完成：选择配音音色').waitFor()
   await page.getByTestId('easy-mix-step-tab-2').click()
   await page.getByRole('button', { name: '添加' }).first().click()
   await page.getByTestId('easy-mix-step-tab-3').click()
@@ -101,6 +109,7 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
   const shown = subtitleBox(await lookAtFilm(page, 1))
   await page.getByText('全选').locator('visible=true').click()
   await page.getByTestId('easy-mix-pane-export').click()
+  await closeAndReopen(page)
   await page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
 
   const films = path.join(application.downloads, '混剪成片')

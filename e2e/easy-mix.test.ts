@@ -55,6 +55,7 @@ test('shots are added, moved, cut and merged without a mouse', { timeout: 120_00
   await press('easy-mix-shot-index-add-0')
   await page.getByText('已新增分镜').waitFor()
   await expect.poll(async () => (await script(page)).length).toBe(before.length + 1)
+  expect(await shown(page).locator('textarea:focus').getAttribute('placeholder')).toBe('请输入或添加台词')
 
   await page.locator('[data-drag-grip]').nth(1).focus()
   await page.keyboard.press('ArrowUp')

@@ -3,12 +3,12 @@
 import fs from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { build } from './build.mjs'
 import { root } from './project-folder.mjs'
 import openRunFolder from './run-folder.mjs'
 import { setUp } from './setup.mjs'
 
 setUp()
-const { build } = await import('./build.mjs')
 await build()
 const { build: bundle } = await import('vite')
 

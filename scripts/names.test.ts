@@ -11,12 +11,14 @@ const areaOf = (name: string) =>
     .slice(0, name.startsWith('pages') ? 2 : 1)
     .join('/')
 
-/** Classes that a stylesheet gives a look wherever they stand; what another class goes before is only changed there. */
+/** Classes that a stylesheet gives a look by themselves, in any state; together with another class they are only changed. */
 function classesDefinedBy(css: string): Set<string> {
   const rules = css.replace(/\/\*.*?\*\//gs, '').matchAll(/([^{};]+)\{/g)
-  const selectors = [...rules].flatMap(([, list = '']) => list.split(/,(?![^(]*\))/)).map((one) => one.trim())
-  const alone = selectors.filter((selector) => /^\.[^\s>+~]+$/.test(selector.replace(/\(.*?\)/gs, '')))
-  return new Set(alone.map((selector) => /^\.([\w-]+)/.exec(selector)?.[1] ?? ''))
+  const selectors = [...rules].flatMap(([, list = '']) => list.split(/,(?![^(]*\))/))
+  const named = selectors.map((selector) =>
+    [...selector.matchAll(/\.(?!is-)([a-z][\w-]*)/gi)].map(([, name = '']) => name),
+  )
+  return new Set(named.flatMap((names) => (names.length === 1 ? names : [])))
 }
 
 test('no two areas define the same class: both looks would be on every page', () => {

@@ -1,11 +1,11 @@
 // Set-up, then every check; the first that fails ends the run. Names behind it choose tests: npm test -- move-clip
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
+import { build } from './build.mjs'
 import { root } from './project-folder.mjs'
 import { setUp } from './setup.mjs'
 
 setUp()
-const { build } = await import('./build.mjs')
 await build()
 
 const chosen = process.argv.slice(2)

@@ -12,7 +12,13 @@ interface Row {
 /** Writes beside the file and moves the draft into place, so that a file is always whole, also after a power cut. */
 async function writeWhole(file: string, text: string, previous?: string) {
   const draft = `${file}.draft`
-  await writeFile(draft, text, { flush: true })
+  try {
+    await writeFile(draft, text, { flush: true })
+  } catch (failure) {
+    // On a full disk half a draft would take the room of what comes next.
+    await rm(draft, { force: true })
+    throw failure
+  }
   if (previous) {
     await rm(previous, { force: true })
     // The first time there is none yet; some tables are written only once, and the same twice is better than nothing.

@@ -1,76 +1,96 @@
-// What may go wrong on the way to a film: the user is told, nothing half-made lies under a film's name, and the project opens again.
+// What may go wrong on the way to a film: the user is told, nothing is lost or half made, and the road goes on.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Application } from '../testing/application'
+import { openInEditor } from '../testing/filled-editor'
 import { factsOf } from '../testing/films'
-import { exportFilms, loadEditorSteps, type RoadResult, walkRoad } from './road'
+import * as cut from './cut'
+import { exportFilms, openVariants, startExport } from './films'
+import { logIn, shown } from './road'
+import { SHARED, scriptFromLink } from './sources'
 
-let road: RoadResult
+const TITLE = '夏日香水怎么选'
+
+let application: Application
 beforeAll(async () => {
-  road = await walkRoad()
-}, 180_000)
-afterAll(() => road?.application.close(), 30_000)
+  application = await Application.start({ sample: true, pace: 0.1 })
+  application.page.setDefaultTimeout(30_000)
+  await logIn(application)
+  await application.backend.sampleFilled
+}, 60_000)
+afterAll(() => application?.close(), 30_000)
 
-const filmsIn = (folderName: string): string[] => {
-  const folder = path.join(road.application.folder, 'films', folderName)
-  return existsSync(folder) ? readdirSync(folder) : []
+async function end(how: 'restart' | 'crash' | 'closeWindow'): Promise<void> {
+  await application[how]()
+  application.page.setDefaultTimeout(30_000)
 }
-const exportTwo = (folderName: string) => exportFilms(road.application, road.variants.slice(0, 2), folderName)
+const told = (text: string | RegExp) => application.page.locator('.app-toast').getByText(text).waitFor()
 
-async function expectProjectOpens() {
-  await road.application.page.getByRole('button', { name: '示例工作室' }).waitFor()
-  await loadEditorSteps(road.application)
-  expect(await road.application.page.evaluate((id) => window.road.open(id), road.taskId)).toEqual(road.project)
-}
-
-/** Each film failed for a reason that a user can read, and nothing was left behind. */
-function expectNothingMade(answer: Awaited<ReturnType<typeof exportTwo>>, folderName: string) {
-  expect(answer).toMatchObject({ ok: true, exported: 0 })
-  const reasons = answer.ok ? answer.failures.map(({ error }) => error) : []
-  expect(reasons).toHaveLength(2)
-  for (const reason of reasons) expect(reason).toMatch(/^[^<>{}]*\p{Script=Han}/u)
-  expect(filmsIn(folderName)).toEqual([])
-}
-
-test('without network the films fail, and the timeline is still there afterwards', { timeout: 90_000 }, async () => {
-  const { application } = road
-  const answer = await application.withoutBackend(() => exportTwo('断网'))
-  expectNothingMade(answer, '断网')
-  await application.restart()
-  await expectProjectOpens()
+test('a link is read after all, whatever came between', { timeout: 120_000 }, async () => {
+  const { page } = application
+  const read = page.getByRole('button', { name: '智能解析' })
+  const start = page.getByRole('dialog').getByRole('button', { name: '开始创作' })
+  await page.getByPlaceholder('粘贴抖音链接').fill(SHARED)
+  await read.click()
+  await start.and(page.locator(':enabled')).waitFor()
+  await application.withoutBackend(async () => {
+    await start.click()
+    await told('网络波动，请稍后再试')
+  })
+  await read.click()
+  await start.click()
+  await page.getByTestId('remake-loading-overlay').waitFor()
+  await page.waitForTimeout(2000)
+  await end('crash')
+  await scriptFromLink(application.page)
 })
 
-/** Programs that still work on the films of an application. */
-const rendersLeft = (folder: string) =>
-  execFileSync('ps', ['-A', '-o', 'args='], { encoding: 'utf8' })
-    .split('\n')
-    .filter((line) => line.includes('ffmpeg') && line.includes(folder))
+test('what is typed and cut without the service is not lost', { timeout: 120_000 }, async () => {
+  const { page } = application
+  const line = shown(page).getByTestId('shot-script-line-0').first()
+  await line.click()
+  await application.withoutBackend(async () => {
+    await page.keyboard.press('End')
+    await page.keyboard.type('，真的')
+    await page.keyboard.press('Tab')
+    await page.waitForTimeout(3000)
+  })
+  await shown(page).getByTestId('easy-mix-go-track-edit').click()
+  await shown(page).locator('.timeline-clip--subtitle').first().waitFor()
+  await application.withoutBackend(async () => {
+    await cut.addTransition(page)
+    await page.keyboard.press('Control+s')
+    await page.getByText('保存失败，将自动重试').waitFor()
+  })
+  await end('closeWindow')
 
-test.each(['crash', 'restart'] as const)(
-  'a %s while films are made leaves no half film',
-  { timeout: 90_000 },
-  async (end) => {
-    const { application } = road
-    const rendering = application.page.evaluate(
-      () =>
-        new Promise<void>((resolve) => {
-          window.timeline.onComposeProgress(({ stage, seconds }) => stage === 'rendering' && seconds > 0 && resolve())
-        }),
-    )
-    void exportTwo(end).catch(() => undefined)
-    await rendering
-    await application[end]()
-    expect(rendersLeft(application.folder)).toEqual([])
-    for (const name of filmsIn(end).filter((file) => file.endsWith('.mp4'))) {
-      const { seconds } = await factsOf(path.join(application.folder, 'films', end, name))
-      const variant = road.variants.find(({ index }) => name.endsWith(` ${index}.mp4`))
-      expect(Math.abs(seconds - (variant?.durationSeconds ?? 0))).toBeLessThan(0.2)
-    }
-    await expectProjectOpens()
-  },
-)
+  await openInEditor(application, TITLE)
+  await shown(application.page).getByTestId('mix-edit-tab-transition').click()
+  await application.page.getByText('已设转场').waitFor()
+  await shown(application.page).getByTestId('mix-edit-tab-script').click()
+  await application.page.getByTestId('mix-script-panel').getByText('又甜又腻，真的').waitFor()
+})
+
+/** Each film that lies there is whole. */
+async function expectNothingHalfMade(folderName: string): Promise<void> {
+  const folder = path.join(application.downloads, folderName)
+  for (const name of existsSync(folder) ? readdirSync(folder).filter((file) => file.endsWith('.mp4')) : []) {
+    const { frames, seconds } = await factsOf(path.join(folder, name))
+    expect(Math.abs(frames / 30 - seconds)).toBeLessThan(0.1)
+  }
+}
+
+test('without the service no film is made, and the reason is named', { timeout: 60_000 }, async () => {
+  await openVariants(application.page)
+  await application.withoutBackend(async () => {
+    await startExport(application.page, '断网', [1])
+    await told(/已导出 0 条，1 条失败：.*网络波动/)
+  })
+  expect(existsSync(path.join(application.downloads, '断网'))).toBe(false)
+})
 
 /** Puts a small disk behind a folder; only an administrator of a Linux system may. */
 const mountDisk = (folder: string) =>
@@ -85,14 +105,41 @@ function mayMount(): boolean {
 }
 
 test.runIf(mayMount())('a full disk is named as the reason', { timeout: 90_000 }, async () => {
-  const disk = path.join(road.application.folder, 'films')
+  const disk = application.downloads
   mkdirSync(disk, { recursive: true })
   mountDisk(disk)
   try {
-    const answer = await exportTwo('满')
-    expectNothingMade(answer, '满')
-    expect(answer).toHaveProperty('failures.0.error', '磁盘空间不足，请清理磁盘后重试')
+    await startExport(application.page, '满', [1])
+    await told(/磁盘空间不足，请清理磁盘后重试/)
+    expect(readdirSync(disk)).toEqual([])
   } finally {
     execFileSync('umount', [disk])
   }
 })
+
+/** Programs that still work on the films of an application. */
+const rendersLeft = (folder: string) =>
+  execFileSync('ps', ['-A', '-o', 'args='], { encoding: 'utf8' })
+    .split('\n')
+    .filter((line) => line.includes('ffmpeg') && line.includes(folder))
+
+test.each(['crash', 'closeWindow'] as const)(
+  'a %s while films are made leaves no half film, and they can be made again',
+  { timeout: 120_000 },
+  async (how) => {
+    const { page, folder } = application
+    const rendering = page.evaluate(
+      () =>
+        new Promise<void>((resolve) => {
+          window.timeline.onComposeProgress(({ stage, seconds }) => stage === 'rendering' && seconds > 0 && resolve())
+        }),
+    )
+    await Promise.all([rendering, startExport(page, how, [1])])
+    await end(how)
+    expect(rendersLeft(folder)).toEqual([])
+    await expectNothingHalfMade(how)
+    await openInEditor(application, TITLE)
+    await openVariants(application.page)
+    await exportFilms(application.page, '又一次', [1])
+  },
+)

@@ -16,10 +16,7 @@ export async function openVariants(page: Page): Promise<void> {
 
 /** Chooses films by their numbers and has them made, as small as they may be. */
 export async function startExport(page: Page, folderName: string, numbers: number[]): Promise<void> {
-  for (const number of numbers) {
-    const box = shown(page).getByTestId(`mix-variant-select-${number}`)
-    if ((await box.getAttribute('aria-checked')) !== 'true') await box.click()
-  }
+  for (const number of numbers) await shown(page).getByTestId(`mix-variant-select-${number}`).check()
   await shown(page).getByTestId('preview-batch-export').click()
   await page.getByTestId('mix-export-folder-name').fill(folderName)
   await page.getByTestId('mix-export-resolution-720p').click()

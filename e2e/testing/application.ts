@@ -44,6 +44,18 @@ export class Application {
     await this.#open()
   }
 
+  /** By the window's own button, with a yes to its question; then it is started again. */
+  async closeWindow(): Promise<void> {
+    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    // Otherwise Playwright answers for the application whether the page may go.
+    this.page.on('dialog', () => undefined)
+    const session = await this.page.context().newCDPSession(this.page)
+    session.send('Page.close').catch(() => undefined)
+    await this.page.getByTestId('app-close-confirm-ok').click()
+    await ended
+    await this.#open()
+  }
+
   /** The service is gone and comes back with what it kept, under its old address. */
   async withoutBackend<Value>(work: () => Promise<Value>): Promise<Value> {
     await this.backend.stop()

@@ -6,7 +6,7 @@ import { runFfmpegBuffered } from '../media/run-ffmpeg'
 
 const SOFTWARE = 'libx264'
 const LONGEST_EDGE = 1920
-export const MAX_KBPS = 14_000
+const MAX_KBPS = 14_000
 const MIN_KBPS = 1200
 
 export interface Cut {

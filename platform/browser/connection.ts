@@ -27,7 +27,7 @@ interface TargetCreated {
 
 /** Nobody is left to answer a call. */
 export class PageGone extends Error {}
-export class BrowserEnded extends PageGone {
+class BrowserEnded extends PageGone {
   constructor(method: string) {
     super(`${method}: the browser has ended`)
   }

@@ -16,7 +16,7 @@ afterEach(async () => {
 const processesOn = (folder: string, isWanted = (_command: string) => true) =>
   execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8', maxBuffer: 2 ** 26 })
     .split('\n')
-    .filter((line) => line.includes(`--user-data-dir=${folder}`) && isWanted(line))
+    .filter((line) => line.includes(folder) && isWanted(line))
     .map((line) => Number.parseInt(line, 10))
 /** Its helpers may have lower numbers, since systems begin anew after the highest. */
 const isBrowserItself = (command: string) => !command.includes(' --type=')
@@ -130,7 +130,10 @@ test('main processes: second start, hard kill, restart at once, termination sign
     expect(await start().ended).toBe(1)
     await says(first.output, 'second start')
 
+    const isWork = (command: string) => command.endsWith(' work')
+    expect(processesOn(folder, isWork)).toHaveLength(1)
     first.child.kill('SIGKILL')
+    await eventually(() => expect(processesOn(folder, isWork)).toEqual([]))
     const next = start()
     started.push(next.child)
     await says(next.output, 'ready')

@@ -20,24 +20,12 @@ const make = (name: string, ...args: string[]) =>
   execFileSync(findProgram('ffmpeg'), ['-v', 'error', '-y', ...args, path.join(folder, name)])
 const tone = (hertz: number, seconds: number) => ['-f', 'lavfi', '-i', `sine=f=${hertz}:d=${seconds}`]
 
-/** White boxes on black: the first row counts the pictures, the second one holds the clip's number. */
-function numberBoxes(clip: number): string {
-  const [width, height] = [WIDTH / 10, HEIGHT / 20]
-  const box = (x: number, y: number, when = '') =>
-    `drawbox=x=${x * width}:y=${y * height}:w=${width}:h=${height}:t=fill:color=white${when}`
-  const counter = Array.from({ length: 10 }, (_, bit) =>
-    box(bit, 0, `:enable='gte(mod(n,${2 ** (bit + 1)}),${2 ** bit})'`),
-  )
-  const number = [0, 1, 2, 3].filter((bit) => clip & (1 << bit)).map((bit) => box(bit, 1))
-  return [`drawbox=w=${WIDTH}:h=${2 * height}:t=fill:color=black`, ...counter, ...number].join(',')
-}
-
 let areMade = false
 function makeFiles(): void {
   if (areMade) return
   for (let clip = 1; clip <= FILES; clip++) {
     const picture = ['-f', 'lavfi', '-i', `testsrc2=s=${WIDTH}x${HEIGHT}:r=${FPS}:d=10`, ...tone(200 + clip * 100, 10)]
-    const look = ['-vf', `noise=alls=6:allf=t,${numberBoxes(clip)}`, '-pix_fmt', 'yuv420p', '-movflags', '+faststart']
+    const look = ['-vf', 'noise=alls=6:allf=t', '-pix_fmt', 'yuv420p', '-movflags', '+faststart']
     // A key picture each second, as the application's own clips have.
     const code = ['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '23', '-g', String(FPS), '-c:a', 'aac']
     make(`clip${clip}.mp4`, ...picture, ...look, ...code)
@@ -141,7 +129,10 @@ async function seek(page: Page): Promise<number> {
     const x = Math.round(bar.x + bar.width * ((round * 0.259) % 1))
     const time = Math.round(((x - bar.x) / bar.width) * clips * seconds * FPS) / FPS
     const index = Math.floor(time / seconds + 0.0001)
-    const wanted = { clip: 1 + (index % FILES), frame: Math.round(((index % 3) + time - index * seconds) * FPS) }
+    const wanted = {
+      clip: `clip${1 + (index % FILES)}.mp4`,
+      frame: Math.round(((index % 3) + time - index * seconds) * FPS),
+    }
     await page.mouse.move(x, bar.y + bar.height / 2)
     await page.waitForTimeout(300)
     await page.mouse.down()

@@ -89,9 +89,12 @@ test('dropped folders are made anew in the drive, and told of before their files
   const answer = await start({ videoOnly: true, paths: ['a/混剪', 'b/混剪'].map((name) => path.join(folder, name)) })
   const folderIds = answer.createdRootFolderIds ?? []
   expect(folderIds).toHaveLength(2)
-  await vi.waitFor(() => expect(desktop.payloads('task:update')).not.toEqual([]))
-  const events = desktop.sent.map(({ event }) => event)
-  expect(events.indexOf('task:upload-folders-ready')).toBeLessThan(events.indexOf('task:update'))
+  // What became of earlier tasks may still be on its way; only new ones bring a new order.
+  const isQueued = ({ event, payload }: { event: string; payload?: unknown }) =>
+    event === 'task:update' && (payload as TaskChanges).ids !== undefined
+  await vi.waitFor(() => expect(desktop.sent.some(isQueued)).toBe(true))
+  const foldersReady = desktop.sent.findIndex(({ event }) => event === 'task:upload-folders-ready')
+  expect(foldersReady).toBeLessThan(desktop.sent.findIndex(isQueued))
   expect(desktop.payloads('task:upload-folders-ready')).toEqual([{ parentId, folderIds }])
 
   const [deep] = (await browse({ uploadType: 1, folderId: folderIds[0] ?? 0 })).items

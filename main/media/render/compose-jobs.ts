@@ -1,5 +1,5 @@
 // Renders the variants of a request and tells the page about each, in their order.
-import { mkdir } from 'node:fs/promises'
+import { mkdir, rmdir } from 'node:fs/promises'
 import { objects } from '../../../bridge/objects'
 import type {
   ComposeBatchRequest,
@@ -219,6 +219,8 @@ export async function exportCompositions(
     await prefetchBatchMediaInputs(variants, batchMusic, tellDownload, cancelled)
     return renderAll(job, cancelled)
   })
+  // The next try is to find the name free. A folder that holds anything stays.
+  if (!result.items.length && request.outputDirectory) await rmdir(directory).catch(() => undefined)
   return { ok: true, exported: result.items.length, directory, ...result }
 }
 

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { TextInput } from '../../ui/kit/text-fields'
 
 const NICKNAME_MAX_CHARS = 32
@@ -26,15 +26,7 @@ export function NicknameInput({ initial, label, testId, onSave, onCancel }: Nick
     done.current = true
     answer()
   }
-  const answerByKey = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter') {
-      // The button that takes the focus back would be pressed by the same key.
-      event.preventDefault()
-      finish(() => onSave(text.trim()))
-    }
-    if (event.key === 'Escape') finish(onCancel)
-  }
+  const save = () => finish(() => onSave(text.trim()))
   return (
     <TextInput
       ref={input}
@@ -43,8 +35,9 @@ export function NicknameInput({ initial, label, testId, onSave, onCancel }: Nick
       data-testid={testId}
       value={text}
       onChange={(event) => setText(event.target.value)}
-      onKeyDown={answerByKey}
-      onBlur={() => finish(() => onSave(text.trim()))}
+      onEnter={save}
+      onKeyDown={({ key, nativeEvent }) => key === 'Escape' && !nativeEvent.isComposing && finish(onCancel)}
+      onBlur={save}
     />
   )
 }

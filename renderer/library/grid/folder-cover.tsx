@@ -87,7 +87,7 @@ export function FolderCoverStack({
       : t('mixAssetCard.folderMore', { count: Math.max(extra, total) })
   return (
     <>
-      <div className="deck" data-testid={`mix-assets-folder-preview-${id}`}>
+      <div className="deck folder-deck" data-testid={`mix-assets-folder-preview-${id}`}>
         {covers.map((cover, depth) => (
           <i
             // biome-ignore lint/suspicious/noArrayIndexKey: two files of a folder can share their cover

@@ -70,7 +70,7 @@ test('a stretch of a video plays to its end, and from its start again', async ()
   expect(text()).toContain('0.40s')
   await expect.poll(() => video().currentTime).toBe(1)
   video().muted = true
-  const press = () => shown.container.querySelector<HTMLElement>('.segment-player__toggle')?.click()
+  const press = () => shown.container.querySelector<HTMLElement>('.play-toggle')?.click()
   press()
   await expect.poll(() => onTimeUpdate.mock.lastCall).toEqual([1400])
   expect([video().paused, video().currentTime, onPlayingChange.mock.lastCall]).toEqual([true, 1.4, [false]])

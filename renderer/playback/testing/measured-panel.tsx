@@ -1,4 +1,4 @@
-// For measures: the preview as its page keeps it, playing numbered clips that lie beside it.
+// For measures: the preview as its page keeps it, playing clips that lie beside it.
 import { useEffect, useMemo, useState } from 'react'
 import { mount } from '../../testing/mount'
 import type { PlaybackVideoClip } from '../playback-snapshot'
@@ -57,7 +57,7 @@ function contentOf({ clips, seconds, speeds = [1], transitionSeconds = 0 }: Time
   }
 }
 
-const pictures = watchPictures()
+const pictures = watchPictures(30)
 /** Seconds between each voice that is heard and the playhead. */
 const voiceDistances: number[] = []
 

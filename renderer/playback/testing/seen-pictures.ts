@@ -1,35 +1,31 @@
-// Tells which pictures of numbered clips a canvas shows, and when. Each picture has its number in a row of black and white boxes
-// along the top, and its clip's number in a second row.
+// Tells which pictures of which clips a canvas shows, and when. Reading them from the canvas would cost more than drawing them.
 
 export interface SeenPicture {
   at: number
-  clip: number
+  /** Name of its file. */
+  clip: string
   frame: number
 }
 
-const BOXES = 10
-
-export function watchPictures(): SeenPicture[] {
+export function watchPictures(framesPerSecond: number): SeenPicture[] {
   const seen: SeenPicture[] = []
+  /** Seconds in its file of what each video shows. */
+  const shown = new WeakMap<HTMLVideoElement, number>()
+  const follow = (video: HTMLVideoElement) =>
+    video.requestVideoFrameCallback((_now, { mediaTime }) => {
+      shown.set(video, mediaTime)
+      follow(video)
+    })
   const drawImage = CanvasRenderingContext2D.prototype.drawImage
-  const boxes = new OffscreenCanvas(BOXES, 2).getContext('2d', { willReadFrequently: true })
-  const read = (video: HTMLVideoElement): SeenPicture => {
-    boxes?.drawImage(video, 0, 0, video.videoWidth, video.videoHeight / 10, 0, 0, BOXES, 2)
-    const { data = [] } = boxes?.getImageData(0, 0, BOXES, 2) ?? {}
-    const numberIn = (row: number) =>
-      Array.from({ length: BOXES }, (_, box) => ((data[(row * BOXES + box) * 4] ?? 0) > 127 ? 2 ** box : 0)).reduce(
-        (sum, bit) => sum + bit,
-        0,
-      )
-    return { at: performance.now(), frame: numberIn(0), clip: numberIn(1) }
-  }
   CanvasRenderingContext2D.prototype.drawImage = function (this: CanvasRenderingContext2D, ...drawing: unknown[]) {
     Reflect.apply(drawImage, this, drawing)
-    const [source] = drawing
-    if (!(source instanceof HTMLVideoElement)) return
-    const picture = read(source)
+    const [video] = drawing
+    if (!(video instanceof HTMLVideoElement)) return
+    if (!shown.has(video)) follow(video)
+    const seconds = video.paused ? video.currentTime : (shown.get(video) ?? video.currentTime)
+    const picture = { clip: video.src.split('/').pop() ?? '', frame: Math.floor(seconds * framesPerSecond + 0.01) }
     const last = seen.at(-1)
-    if (last?.clip !== picture.clip || last.frame !== picture.frame) seen.push(picture)
+    if (last?.clip !== picture.clip || last.frame !== picture.frame) seen.push({ at: performance.now(), ...picture })
   }
   return seen
 }

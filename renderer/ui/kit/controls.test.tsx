@@ -1,8 +1,10 @@
+import { useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { type Mounted, mount } from '../../testing/mount'
 import { Button } from './button'
 import { Field } from './field'
+import { Modal } from './modal'
 import { RadioGroup, RadioGroupItem } from './radio-group'
 import { SelectMenu } from './select-menu'
 import { EmptyState } from './states'
@@ -108,4 +110,33 @@ test('a tip stands beside its element, inside the window, and leaves with the po
   expect(tip()?.right).toBeLessThanOrEqual(window.innerWidth - 8)
   document.dispatchEvent(new PointerEvent('pointerdown'))
   await expect.poll(tip).toBeUndefined()
+})
+
+function Renaming() {
+  const [opened, setOpened] = useState(0)
+  const [open, setOpen] = useState(false)
+  const start = () => {
+    setOpened(opened + 1)
+    setOpen(true)
+  }
+  return (
+    <>
+      <button type="button" onClick={start}>
+        {`opened ${opened}`}
+      </button>
+      <Modal open={open}>
+        <TextInput onEnter={() => setOpen(false)} />
+      </Modal>
+    </>
+  )
+}
+
+test('Enter that closes a dialog does not press the button that opened it', async () => {
+  page = mount(<Renaming />)
+  const opener = page.container.querySelector('button') as HTMLElement
+  await userEvent.click(opener)
+  await userEvent.click(document.querySelector('[role=dialog] input') as Element)
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => document.activeElement).toBe(opener)
+  expect([opener.textContent, document.querySelector('[role=dialog]')]).toEqual(['opened 1', null])
 })

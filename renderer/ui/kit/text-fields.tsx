@@ -1,14 +1,30 @@
 import { Search } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
 import { classNames } from './class-names'
 import { useFieldLinks } from './field'
 
 export interface TextInputProps extends ComponentProps<'input'> {
   fullWidth?: boolean
+  /** Enter, but for the one that ends the choice of Chinese characters. */
+  onEnter?: () => void
 }
 
-export function TextInput({ fullWidth = false, className, ...rest }: TextInputProps) {
-  return <input {...useFieldLinks()} {...rest} className={classNames('wb-input', fullWidth && 'w-full', className)} />
+export function TextInput({ fullWidth = false, onEnter, onKeyDown, className, ...rest }: TextInputProps) {
+  const answerByKey = (event: KeyboardEvent<HTMLInputElement>) => {
+    onKeyDown?.(event)
+    if (!onEnter || event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    // When that closes a dialog, the button that gets the focus back would be pressed by the same key.
+    event.preventDefault()
+    onEnter()
+  }
+  return (
+    <input
+      {...useFieldLinks()}
+      {...rest}
+      onKeyDown={answerByKey}
+      className={classNames('wb-input', fullWidth && 'w-full', className)}
+    />
+  )
 }
 
 export function TextArea({ rows = 3, className, ...rest }: ComponentProps<'textarea'>) {

@@ -106,6 +106,7 @@ function EditableTextView({ editable, style, ...rest }: EditableTextViewProps) {
       style={{ whiteSpace: 'pre-wrap', ...style, outline: 'none', cursor: 'text' }}
       role="textbox"
       aria-multiline="true"
+      aria-label={placeholder || undefined}
       aria-placeholder={placeholder}
       tabIndex={0}
       // Pasted text takes the look of the cell.

@@ -74,14 +74,15 @@ test('the preview plays from the start, stops at a click, and leaves the card wi
   const still = page.container.querySelector('video') as HTMLVideoElement
   await expect.poll(() => still.currentTime).toBeCloseTo(0.1, 1)
   await userEvent.hover(still)
-  await userEvent.click(page.container.querySelector('.home-inspire__play-btn') as Element)
+  const playButton = page.container.querySelector('.home-inspire__play-btn') as HTMLElement
+  await userEvent.click(playButton)
   const player = () => document.querySelector<HTMLVideoElement>('.home-inspire-preview__video')
   await expect.poll(() => player()?.currentTime).toBeGreaterThan(0)
   player()?.click()
-  await expect.poll(() => document.querySelector('[aria-label="播放"]')).not.toBeNull()
+  await expect.poll(() => document.querySelector('.home-inspire-preview [aria-label="播放"]')).not.toBeNull()
   document.querySelector<HTMLElement>('[aria-label="关闭"]')?.click()
   await expect.poll(player).toBeNull()
-  expect(page.container.querySelector('.home-inspire__play-btn')).not.toBeNull()
+  expect(document.activeElement).toBe(playButton)
 })
 
 test('playing time', () => {

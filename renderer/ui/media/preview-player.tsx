@@ -2,6 +2,7 @@ import { Pause, Play, Volume2, VolumeX } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { RangeSlider } from '../kit/range-slider'
+import { useOpeningFocus } from '../kit/use-opening-focus'
 
 export function formatPlaybackTime(seconds: number): string {
   if (!Number.isFinite(seconds) || seconds < 0) return '0:00'
@@ -15,6 +16,7 @@ const start = (video: HTMLVideoElement) => video.play().catch(() => {})
 export function InspirePreviewPlayer({ src, open }: { src: string; open: boolean }) {
   const { t } = useI18n()
   const video = useRef<HTMLVideoElement>(null)
+  const playButton = useOpeningFocus<HTMLButtonElement>()
   const [playing, setPlaying] = useState(false)
   const [muted, setMuted] = useState(false)
   const [time, setTime] = useState(0)
@@ -67,7 +69,12 @@ export function InspirePreviewPlayer({ src, open }: { src: string; open: boolean
         onEnded={() => setPlaying(false)}
       />
       <div className="home-inspire-preview__bar">
-        <button type="button" aria-label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')} onClick={toggle}>
+        <button
+          ref={playButton}
+          type="button"
+          aria-label={t(playing ? 'previewPanel.pause' : 'previewPanel.play')}
+          onClick={toggle}
+        >
           {playing ? <Pause className="i i-fill" /> : <Play className="i i-fill" />}
         </button>
         <span className="num">

@@ -92,7 +92,10 @@ export function InspireVideoCover(props: InspireVideoCoverProps) {
       className={classNames('home-inspire__card', props.cardClassName)}
       data-testid={props.testId}
     >
-      <div className={classNames('home-inspire__video home-work-thumb', props.className)}>
+      <div
+        className={classNames('home-inspire__video home-work-thumb', props.className)}
+        data-previewing={previewing || undefined}
+      >
         {coverUrl ? (
           <img src={coverUrl} alt="" draggable={false} />
         ) : playable ? (
@@ -148,7 +151,7 @@ export function InspireVideoCover(props: InspireVideoCoverProps) {
             ))}
           </fieldset>
         )}
-        {playable && !previewing && showPlayButton && <CoverPlayButton onPlay={() => setPreviewing(true)} />}
+        {playable && showPlayButton && <CoverPlayButton onPlay={() => setPreviewing(true)} />}
       </div>
       <InspirePreviewModal open={previewing} src={mediaUrl} title={previewTitle} onClose={closePreview} />
     </article>

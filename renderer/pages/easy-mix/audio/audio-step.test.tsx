@@ -22,7 +22,7 @@ let bridge: FakeBridge
 let page: Mounted
 let chosen: EasyMixChoices
 /** Each search waits until the test answers it. */
-let searches: { query: LibraryQuery; answer: (items: LibraryItem[]) => void }[]
+let searches: { query: LibraryQuery; answer: (items: LibraryItem[]) => void; refuse: () => void }[]
 
 function Step() {
   const [choices, setChoices] = useState(NO_CHOICES)
@@ -38,7 +38,7 @@ beforeEach(() => {
     new Promise<never>((resolve) => {
       const answer = (items: LibraryItem[]) =>
         resolve({ ok: true, tagLabels: ['轻快', 'VLOG'], page: { items, total: 0, page: 1, pageSize: 10 } } as never)
-      searches.push({ query, answer })
+      searches.push({ query, answer, refuse: () => resolve({ ok: false, error: '网络波动' } as never) })
     })
   bridge = installFakeBridge({ library: { list } })
   page = mount(<Step />)
@@ -77,6 +77,18 @@ test('one search for quick typing; a late answer gives way; chosen music stays o
   searches[1]?.answer([song('d', '旧的')])
   await settled()
   expect(rows('data-bgm-id')).toEqual(['b', 'c'])
+})
+
+test('a library that can not be reached is no empty one', async () => {
+  await vi.advanceTimersByTimeAsync(350)
+  searches[0]?.refuse()
+  await settled()
+  const failure = page.container.querySelector('[role="alert"]')
+  failure?.querySelector('button')?.click()
+  await settled()
+  searches[1]?.answer([song('a', '晨光')])
+  await settled()
+  expect([rows('data-bgm-id'), page.container.querySelector('[role="alert"]')]).toEqual([['a'], null])
 })
 
 test('a chip leads to its voice, whatever hides it, and asks before it goes', async () => {

@@ -2,6 +2,7 @@ import { Upload } from 'lucide-react'
 import { useCallback, useMemo, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
+import { ErrorState } from '../../../ui/kit/states'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { EasyMixBgm, EasyMixSelection } from '../document/records'
@@ -37,7 +38,7 @@ export function BgmSection({
   const { t } = useI18n()
   const { toast } = useToast()
   const { selectedBgmIds, selectedBgmById } = choices
-  const { text, tag, tags, tracks, loading, setFilter, search } = useBgmLibrary()
+  const { text, tag, tags, tracks, loading, hasFailed, setFilter, search } = useBgmLibrary()
   const list = useRef<HTMLUListElement>(null)
   const { located, locate } = useLocated(list, 'data-bgm-id', tracks)
   const chosen = useMemo(
@@ -153,7 +154,12 @@ export function BgmSection({
             {t('common.loading')}
           </li>
         )}
-        {!loading && !tracks.length && !pinned.length && (
+        {!loading && hasFailed && (
+          <li className="easy-mix-audio-section__none">
+            <ErrorState onRetry={() => void search({ text, tag })} />
+          </li>
+        )}
+        {!loading && !hasFailed && !tracks.length && !pinned.length && (
           <li className="easy-mix-audio-section__none">
             {t(isFiltered ? 'easyMix.audio.noMatchingTrack' : 'easyMix.audio.emptyTracks')}
           </li>

@@ -10,6 +10,7 @@ export function useBgmLibrary() {
   const [tags, setTags] = useState<readonly string[]>([BGM_ALL_TAG])
   const [tracks, setTracks] = useState<readonly EasyMixBgm[]>([])
   const [loading, setLoading] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
   const requests = useRef(0)
   const timer = useRef(0)
   /** What was last asked for: a tag that the answer corrects must not start a search. */
@@ -31,13 +32,16 @@ export function useBgmLibrary() {
       })
       if (request !== requests.current) return
       setTracks(answer.ok ? libraryMusicToBgm(answer.page.items) : [])
+      setHasFailed(!answer.ok)
       if (!answer.ok || !answer.tagLabels) return
       const known = orderBgmTags(answer.tagLabels)
       setTags(known)
       const kept = { ...wished, tag: keepBgmTag(wished.tag, known) }
       if (kept.tag !== wished.tag) setFilter(kept)
     } catch {
-      if (request === requests.current) setTracks([])
+      if (request !== requests.current) return
+      setTracks([])
+      setHasFailed(true)
     } finally {
       if (request === requests.current) setLoading(false)
     }
@@ -48,7 +52,5 @@ export function useBgmLibrary() {
     timer.current = window.setTimeout(() => void search(filter), SEARCH_DELAY_MS)
     return () => clearTimeout(timer.current)
   }, [filter, search])
-  return { ...filter, tags, tracks, loading, setFilter, search }
+  return { ...filter, tags, tracks, loading, hasFailed, setFilter, search }
 }
-
-export type BgmLibrary = ReturnType<typeof useBgmLibrary>

@@ -8,13 +8,19 @@ import type { OpenTask } from '../saving/open-task'
 
 const NO_VOICES: TtsVoiceCatalog = { voices: [], scenes: [] }
 
-/** Loaded once for the page. Chosen voices that it lacks are dropped from the task. */
-export function useVoiceCatalogue(task: OpenTask | undefined): TtsVoiceCatalog {
+/**
+ * Chosen voices that it lacks are dropped from the task. Loaded once for the page; after a failure again with the task,
+ * which is read each time the page shows: `loads` counts that.
+ */
+export function useVoiceCatalogue(task: OpenTask | undefined, loads: number): TtsVoiceCatalog {
   const { t } = useI18n()
   const { toast } = useToast()
   const [catalogue, setCatalogue] = useState(NO_VOICES)
   const warn = useLatest(() => toast(t('easyMix.toast.voiceLoadFailed')))
+  const isLoaded = catalogue !== NO_VOICES
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each reading of the task is another chance
   useEffect(() => {
+    if (isLoaded) return
     let isCurrent = true
     loadTtsVoices().then(
       (loaded) => {
@@ -27,7 +33,7 @@ export function useVoiceCatalogue(task: OpenTask | undefined): TtsVoiceCatalog {
     return () => {
       isCurrent = false
     }
-  }, [warn])
+  }, [warn, isLoaded, loads])
   const { voices } = catalogue
   useEffect(() => {
     // An empty catalogue says nothing about the chosen ones.

@@ -2,7 +2,7 @@ import { clamp } from '../../../../common/numbers'
 import type { TaskShot } from '../../../../common/records/remix'
 import { translate } from '../../../i18n/translate'
 import { newClientUuid } from '../../../voice/tts-client'
-import { renumberShots } from '../shots/change-shots'
+import { EASY_MIX_SHOT_LIMIT, renumberShots } from '../shots/change-shots'
 import {
   cutText,
   proportionalOffset,
@@ -21,7 +21,6 @@ import {
 } from './script-times'
 
 export const MIN_SPLIT_SEGMENT_MS = 300
-export const SPLIT_SHOT_LIMIT = 80
 
 export interface ShotSplitRequest extends ShotSpan {
   scriptText: string
@@ -119,7 +118,7 @@ export function splitShotAtAnchor(
   const { startMs, endMs } = shot
   const text = shotSplitText(shot)
   if (!hasSplitAsrWords(shot, asrJson, startMs, endMs)) return refuse('splitError.asrWordsMissing')
-  if (shots.length >= SPLIT_SHOT_LIMIT) return refuse('splitError.shotLimit')
+  if (shots.length >= EASY_MIX_SHOT_LIMIT) return refuse('splitError.shotLimit')
   const plan = planShotSplit({
     scriptText: text,
     rewriteTexts: shot.rewriteTexts,

@@ -28,6 +28,7 @@ import { markOfAll, TableHead } from './table-head'
 import { useClipSaving } from './use-clip-saving'
 import { useCoverStills } from './use-cover-stills'
 import { useMaterialDrops } from './use-material-drops'
+import { useNewShotFocus } from './use-new-shot-focus'
 import { useRowDrag } from './use-row-drag'
 import { useShotQuestions } from './use-shot-questions'
 
@@ -67,6 +68,8 @@ export function ShotWorkbench(props: ShotWorkbenchProps): ReactNode {
     onAdd: (shotId, videos) => task?.changeChoices((current) => withMaterials(current, shotId, videos)),
   })
   const drag = useRowDrag({ shots, board, onSave: operations.saveShotOrder })
+  const withFocus = useNewShotFocus(board, shots)
+  const addShot = (shotId?: string) => withFocus(() => operations.addShotAt(shotId))
   const questions = useShotQuestions({
     task,
     operations,
@@ -102,13 +105,13 @@ export function ShotWorkbench(props: ShotWorkbenchProps): ReactNode {
     [layout, locked, noSource, draggable, canDelete, canInsert, splitting, clips.choosing, shots.length, view],
   )
 
-  const latest = useLatest({ task, operations, compare, clips, drops, drag, questions })
+  const latest = useLatest({ task, addShot, compare, clips, drops, drag, questions })
   const actions = useMemo<ShotRowActions>(
     () => ({
       compare: (shotId, materialId) => latest.current.compare.open(shotId, materialId),
       askDeleteShot: (shotId) => latest.current.questions.askDeleteShot(shotId),
       askDeleteMaterial: (shotId, materialId) => latest.current.questions.askDeleteMaterial(shotId, materialId),
-      insertBelow: (shotId) => void latest.current.operations.addShotAt(shotId),
+      insertBelow: (shotId) => void latest.current.addShot(shotId),
       saveClip: (shotId) => {
         const known = latest.current.task?.getShots() ?? []
         latest.current.clips.save(known.filter((shot) => shot.shotId === shotId))
@@ -179,7 +182,7 @@ export function ShotWorkbench(props: ShotWorkbenchProps): ReactNode {
             />
           )
         }
-        onAddShot={layout === 'pro-prep' && !locked ? () => operations.addShotAt() : undefined}
+        onAddShot={layout === 'pro-prep' && !locked ? () => addShot() : undefined}
         addDisabled={savingShots || splitting}
       />
       {questions.question && (

@@ -90,6 +90,14 @@ test('what was made becomes works; one text says what failed', async () => {
   expect(toast).toHaveBeenLastCalledWith('本地已导出 3 条，上传作品失败：空间不足', { tone: 'error' })
 })
 
+test('films stay when the next ones can not be made', async () => {
+  await films.preview(session)
+  const before = films.state.previewItems
+  await films.preview({ ...session, selectedVoiceSources: [] })
+  expect(toast).toHaveBeenLastCalledWith('没有可配音的文案', { tone: 'error' })
+  expect(films.state).toMatchObject({ previewLoading: false, previewItems: before })
+})
+
 test('an export is cancelled by the user alone, and the next one is as good as the first', async () => {
   await films.preview(session)
   let finish = (_: ExportCompositionsResult) => {}

@@ -61,15 +61,16 @@ export class FilmBatch extends Store<FilmBatchState> {
     }
   }
 
+  /** The films that are there stay until the new ones take their place: making these may fail. */
   preview = (session: EasyMixPreviewSession): Promise<void> =>
     this.#run('previewFailed', async () => {
       this.#taskId = session.taskId
-      this.set({ previewLoading: true, previewItems: [], mixVoiceSpeed: null })
+      this.set({ previewLoading: true })
       const { variants, warnings } = await makeEasyMixBatch(session, ({ round, totalRounds, failedCount }) =>
         this.#toast(translate('mixEdit.toast.ttsRetry', { count: failedCount, round, total: totalRounds })),
       )
       const lastPreviewFingerprint = easyMixPreviewFingerprint(session)
-      this.set({ previewItems: variants, previewWarnings: warnings, lastPreviewFingerprint })
+      this.set({ previewItems: variants, previewWarnings: warnings, lastPreviewFingerprint, mixVoiceSpeed: null })
       this.#toast(translate('easyMixBatch.toast.previewGenerated', { count: variants.length }))
     })
 

@@ -36,7 +36,7 @@ interface FilmDialogProps {
 /** One film, played with the levels that all films will have. */
 export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: FilmDialogProps) {
   const { t } = useI18n()
-  const { exporting, exportConfig, mixVoiceSpeed: voiceSpeed } = useStore(films, (made) => made)
+  const { exporting, exportFolderPath, exportConfig, mixVoiceSpeed: voiceSpeed } = useStore(films, (made) => made)
   const { voiceVolume, bgmVolume } = exportConfig
   const [hold, setHold] = useState({ isHeld: false, restarts: false })
   useEscape(onClose)
@@ -74,7 +74,8 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
           autoPlay
           voiceGain={voiceGainOf(voiceVolume)}
           bgmGain={bgmGainOf(bgmVolume)}
-          holdPlayback={hold.isHeld}
+          // An export has its own dialogs above this one.
+          holdPlayback={hold.isHeld || exporting || exportFolderPath !== ''}
           restartOnHoldRelease={hold.restarts}
           activityPageKey={pageKey}
         />

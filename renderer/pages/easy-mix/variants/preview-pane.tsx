@@ -12,6 +12,7 @@ import { FilmDialog } from './film-dialog'
 import './preview-pane.css'
 import { useFilmCovers } from './use-film-covers'
 
+const NO_FILMS: readonly EasyMixVariant[] = []
 const CARD_GAP = 14
 const LEAST_WIDTH = { portrait: 144, landscape: 240 }
 
@@ -23,13 +24,9 @@ function ratioOf(aspectPreset: string): number {
 /** The films of a batch: looked at one by one, ticked and exported. */
 export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films: FilmBatch }) {
   const { t } = useI18n()
-  const {
-    previewItems: items,
-    previewWarnings: warnings,
-    previewLoading: loading,
-    exporting,
-    exportConfig,
-  } = useStore(films, (made) => made)
+  const made = useStore(films, (state) => state)
+  const { previewWarnings: warnings, previewLoading: loading, exporting, exportConfig } = made
+  const items = loading ? NO_FILMS : made.previewItems
   const [ticks, setTicks] = useState<ReadonlySet<string>>(new Set())
   const [openId, setOpenId] = useState<string>()
   const coverOf = useFilmCovers(items)

@@ -52,7 +52,7 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, ...props 
   const exportConfig = useStore(films, (made) => made.exportConfig)
   const [openRewriteSignal, setOpenRewriteSignal] = useState(0)
   const operations = useShotOperations(page)
-  const catalogue = useVoiceCatalogue(task)
+  const catalogue = useVoiceCatalogue(task, page.loads)
   const player = useAuditionPlayer(pageKey)
   const rewrite = useBatchRewrite({
     layout,

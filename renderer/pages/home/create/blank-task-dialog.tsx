@@ -88,7 +88,7 @@ function OpenBlankTaskDialog({ onClose }: Pick<BlankTaskDialogProps, 'onClose'>)
             value={name}
             placeholder={t('home.scriptCreate.namePlaceholder')}
             onChange={(event) => setName(event.target.value.slice(0, BLANK_TASK_TITLE_MAX))}
-            onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && !creating && submit()}
+            onEnter={() => !creating && submit()}
           />
         </Field>
       </div>

@@ -39,7 +39,7 @@ export function RenameWorkDialog({ work, busy, onClose, onRename }: RenameWorkDi
         placeholder={label}
         aria-label={label}
         onChange={(event) => setName(event.target.value.replaceAll(/[\\/]/g, ''))}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && !busy && rename()}
+        onEnter={() => !busy && rename()}
       />
     </WorkDialog>
   )

@@ -101,7 +101,7 @@ function OpenBatchPreviewDialog(props: Omit<BatchPreviewDialogProps, 'open'>) {
             value={countText}
             onFocus={(event) => event.target.select()}
             onChange={(event) => setCountText(event.target.value)}
-            onKeyDown={(event) => event.key === 'Enter' && confirm()}
+            onEnter={confirm}
             onBlur={() => setCountText(String(variantCountOf(countText, cap)))}
           />
           <span data-testid="batch-preview-max-count">{t('batchPreview.maxCount', { count: cap })}</span>
