@@ -33,7 +33,10 @@ export async function exportFilms(page: Page, folderName: string, numbers: numbe
 
 /** The player goes to a place in a film, so many whole seconds after its start. */
 export async function seekPreview(page: Page, number: number, seconds: number): Promise<void> {
-  await shown(page).locator('.variant-card__main').nth(number - 1).click()
+  await shown(page)
+    .locator('.variant-card__main')
+    .nth(number - 1)
+    .click()
   const slider = shown(page).locator('.preview-player').getByRole('slider')
   await slider.press('Home')
   for (let second = 0; second < seconds; second++) await slider.press('Shift+ArrowRight')

@@ -43,3 +43,11 @@ export async function openEmptyTask(page: Page, title: string): Promise<void> {
   await page.keyboard.press('Enter')
   await shown(page).getByTestId('interactive-timeline-host').getByText('拖入新视频素材').waitFor()
 }
+
+/** Of a work on the first page. */
+export async function openScript(page: Page, title: string): Promise<void> {
+  const card = page.locator('.work-card', { hasText: title }).first()
+  await card.hover()
+  await card.getByRole('button', { name: '去编辑脚本' }).click()
+  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor()
+}

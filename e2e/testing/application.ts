@@ -51,7 +51,10 @@ export class Application {
     this.page.on('dialog', () => undefined)
     const session = await this.page.context().newCDPSession(this.page)
     session.send('Page.close').catch(() => undefined)
-    await this.page.getByTestId('app-close-confirm-ok').click()
+    const yes = this.page.getByTestId('app-close-confirm-ok')
+    await yes.waitFor()
+    // The window may be gone before the click is told of.
+    yes.click().catch(() => undefined)
     await ended
     await this.#open()
   }

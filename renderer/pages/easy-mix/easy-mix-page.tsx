@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useWorkbenchEditor } from '../../workbench/workbench-provider'
 import './easy-mix-page.css'
 import { useCompare } from './compare/use-compare'
@@ -7,6 +7,7 @@ import { REMIX_TASK_STATUS_SUCCESS } from './saving/task-view'
 import { useOpenTask } from './saving/use-open-task'
 import { EasyMixContent } from './wizard/easy-mix-content'
 import { PageScreen } from './wizard/page-screens'
+import { toWizardStep } from './wizard/steps'
 import { usePageTitleBar } from './wizard/use-page-title-bar'
 import { useShownTaskId } from './wizard/use-shown-task'
 
@@ -47,6 +48,8 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
   }, [flush, markMixTouched, setActiveRemixTaskId, shownTaskId, onNavigateTrackEdit])
 
   const compare = useCompare()
+  /** It outlasts a reading that fails. The script page has only the first one. */
+  const [step, setStep] = useState(() => toWizardStep(initialWizardStep))
   usePageTitleBar({ pageKey, compare, flush, goHome })
 
   // A task without a source video begins with an empty script, which only the script page can fill.
@@ -57,7 +60,7 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
     <main ref={root} className="easy-mix-page" data-testid={layout === 'wizard' ? 'easy-mix-page' : 'pro-mix-page'}>
       {isShown ? (
         <EasyMixContent
-          {...{ pageKey, layout, page, view, compare, enterTrackEdit, initialWizardStep }}
+          {...{ pageKey, layout, page, view, compare, enterTrackEdit, step, setStep }}
           key={shownTaskId}
         />
       ) : (

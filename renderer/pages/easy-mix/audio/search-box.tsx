@@ -26,7 +26,6 @@ export function SearchBox({
   const { t } = useI18n()
   return (
     <SearchField
-      type="search"
       className="w-full"
       placeholder={placeholder}
       aria-label={label}

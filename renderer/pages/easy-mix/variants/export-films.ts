@@ -16,6 +16,7 @@ import { registerWorks, uploadWorks, workFile } from '../../../workbench/export/
 import { requestHomeWorksRefresh } from '../../../workbench/home-works-refresh'
 import type { EasyMixVariant } from './easy-mix-variant'
 
+/** Percent of the whole. The rest is for entering the films as works. */
 const RENDER_SHARE = 70
 const UPLOAD_SHARE = 20
 
@@ -50,14 +51,40 @@ function renderedShare({ total, completed, stage, seconds, duration, downloadPer
   return (completed + Math.min(0.98, share)) / Math.max(1, total)
 }
 
+/** How far an export is, while one film is uploaded and others are still made. */
+class Reached {
+  #rendered = 0
+  #uploaded = 0
+
+  constructor(readonly order: FilmOrder) {}
+
+  /** From 0 to 1. */
+  render(share: number): void {
+    this.#rendered = share
+    this.#tell()
+  }
+
+  uploadOne(): void {
+    this.#uploaded++
+    this.#tell()
+  }
+
+  #tell(): void {
+    const { variants, onReached } = this.order
+    onReached(RENDER_SHARE * this.#rendered + (UPLOAD_SHARE * this.#uploaded) / variants.length)
+  }
+}
+
 /** One file after the other: side by side they would only share the line. */
 class Uploads {
   readonly ids: number[] = []
   readonly errors: string[] = []
-  #done = 0
   #last = Promise.resolve()
 
-  constructor(readonly order: FilmOrder) {}
+  constructor(
+    readonly signal: AbortSignal,
+    readonly reached: Reached,
+  ) {}
 
   add(event: ComposeItemEvent): void {
     if (!event.ok) return
@@ -66,20 +93,21 @@ class Uploads {
   }
 
   async #upload(filePath: string, index: number): Promise<void> {
-    const { signal, variants, onReached } = this.order
-    if (signal.aborted) return
+    if (this.signal.aborted) return
     const { ids, errors } = await uploadWorks([workFile(filePath, workNameOf(index))])
     this.ids.push(...ids)
     this.errors.push(...errors)
-    this.#done++
-    onReached(RENDER_SHARE + (UPLOAD_SHARE * this.#done) / variants.length)
+    this.reached.uploadOne()
   }
 
   settled = (): Promise<void> => this.#last
 }
 
-async function render(order: FilmOrder, onItem: (event: ComposeItemEvent) => void): Promise<BatchExportResult> {
-  const { variants, aspectPreset, signal, onReached } = order
+async function render(
+  { variants, aspectPreset, signal }: FilmOrder,
+  reached: Reached,
+  onItem: (event: ComposeItemEvent) => void,
+): Promise<BatchExportResult> {
   const folder = await window.timeline.defaultExportDirectory()
   const outputDirectory = folder.ok ? folder.directory.trim() : ''
   if (!outputDirectory) throw new Error(translate('easyMixBatch.toast.noDownloadDir'))
@@ -94,7 +122,7 @@ async function render(order: FilmOrder, onItem: (event: ComposeItemEvent) => voi
         variants: variants.map(toExportVariant),
         folderName: translate('easyMixBatch.exportFolder'),
       },
-      { onProgress: (progress) => onReached(RENDER_SHARE * renderedShare(progress)), onItem },
+      { onProgress: (progress) => reached.render(renderedShare(progress)), onItem },
     )
   } finally {
     signal.removeEventListener('abort', cancel)
@@ -125,13 +153,14 @@ async function register(order: FilmOrder, { ids, errors }: Uploads, exported: nu
 /** Fails with a text for the user, or because it was cancelled. */
 export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
   const { chosen, taskId, signal, onStage, onReached } = order
-  const uploads = new Uploads(order)
-  const result = await render(order, (event) => taskId > 0 && uploads.add(event))
+  const reached = new Reached(order)
+  const uploads = new Uploads(signal, reached)
+  const result = await render(order, reached, (event) => taskId > 0 && uploads.add(event))
   const { exported, failed, failures, directory, error, items } = result
   try {
     if (failures.length) console.warn('[easy-mix-export] 导出失败明细', failures)
     if (result.cancelled) throw new DOMException('', 'AbortError')
-    onReached(RENDER_SHARE)
+    reached.render(1)
     if (taskId > 0 && exported > 0) onStage('uploading')
     await uploads.settled()
     signal.throwIfAborted()

@@ -57,7 +57,7 @@ beforeEach(() => {
     },
     cloud: { uploadPaths: async () => upload() as never },
   })
-  films = new FilmBatch(toast)
+  films = new FilmBatch(session.taskId, toast)
 })
 afterEach(() => bridge.remove())
 
@@ -88,6 +88,23 @@ test('what was made becomes works; one text says what failed', async () => {
   upload = () => ({ ok: false, error: '空间不足' })
   await exportAll()
   expect(toast).toHaveBeenLastCalledWith('本地已导出 3 条，上传作品失败：空间不足', { tone: 'error' })
+})
+
+test('a film that is uploaded while others are made counts for one film', async () => {
+  await films.preview(session)
+  const uploaded = vi.fn(upload)
+  upload = uploaded
+  let reached = 100
+  const renderAll = renderBut(0)
+  render = async (request) => {
+    bridge.push('timeline', 'onComposeItem', { jobId: request.jobId ?? '', ok: true, item: itemOf(1) })
+    await vi.waitFor(() => expect(uploaded).toHaveBeenCalled())
+    await new Promise((resolve) => setTimeout(resolve))
+    reached = films.state.exportProgress
+    return renderAll({ ...request, variants: request.variants.slice(1) })
+  }
+  await exportAll()
+  expect(reached).toBeLessThan(10)
 })
 
 test('films stay when the next ones can not be made', async () => {

@@ -34,17 +34,18 @@ export interface FilmBatchState {
 }
 
 export class FilmBatch extends Store<FilmBatchState> {
+  readonly #taskId: number
   readonly #toast: ToastContextValue['toast']
-  #taskId = 0
   #isBusy = false
   #exporting = new AbortController()
 
-  constructor(toast: ToastContextValue['toast']) {
+  constructor(taskId: number, toast: ToastContextValue['toast']) {
     super({
       ...{ exportConfig: EASY_MIX_EXPORT_DEFAULTS, mixVoiceSpeed: null },
       ...{ previewLoading: false, previewItems: [], previewWarnings: [], lastPreviewFingerprint: '' },
       ...{ exporting: false, exportProgress: 0, exportStatusText: '', exportFolderPath: '' },
     })
+    this.#taskId = taskId
     this.#toast = toast
   }
 
@@ -64,7 +65,6 @@ export class FilmBatch extends Store<FilmBatchState> {
   /** The films that are there stay until the new ones take their place: making these may fail. */
   preview = (session: EasyMixPreviewSession): Promise<void> =>
     this.#run('previewFailed', async () => {
-      this.#taskId = session.taskId
       this.set({ previewLoading: true })
       const { variants, warnings } = await makeEasyMixBatch(session, ({ round, totalRounds, failedCount }) =>
         this.#toast(translate('mixEdit.toast.ttsRetry', { count: failedCount, round, total: totalRounds })),
@@ -127,7 +127,7 @@ export class FilmBatch extends Store<FilmBatchState> {
 const batches = new Map<number, FilmBatch>()
 
 export function filmsOfTask(taskId: number, toast: ToastContextValue['toast']): FilmBatch {
-  const films = batches.get(taskId) ?? new FilmBatch(toast)
+  const films = batches.get(taskId) ?? new FilmBatch(taskId, toast)
   batches.set(taskId, films)
   return films
 }

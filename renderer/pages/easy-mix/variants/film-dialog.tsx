@@ -1,11 +1,12 @@
 import { Download, X } from 'lucide-react'
-import { type CSSProperties, type ReactNode, useMemo, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { VariantPlayer } from '../../../playback/variant-player/variant-player'
 import { Button } from '../../../ui/kit/button'
 import { Modal } from '../../../ui/kit/modal'
 import { RangeSlider, type RangeSliderProps } from '../../../ui/kit/range-slider'
 import { useEscape } from '../../../ui/kit/use-escape'
+import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useStore } from '../../../ui/store'
 import { bgmGainOf, voiceGainOf } from '../document/export-config'
 import { useHeldSlider } from '../wizard/use-held-slider'
@@ -40,6 +41,13 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
   const { voiceVolume, bgmVolume } = exportConfig
   const [hold, setHold] = useState({ isHeld: false, restarts: false })
   useEscape(onClose)
+  const stage = useOpeningFocus<HTMLDivElement>()
+  const [toggles, setToggles] = useState(0)
+  const toggleBySpace = (event: KeyboardEvent) => {
+    if (event.key !== ' ' || event.target !== event.currentTarget) return
+    event.preventDefault()
+    setToggles(toggles + 1)
+  }
   const shown = useMemo(() => (voiceSpeed === null ? film : retimeEasyMixVariant(film, voiceSpeed)), [film, voiceSpeed])
   const hasMusic = Boolean(film.bgmClips?.length)
   const held = {
@@ -57,8 +65,12 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
       testId="mix-variant-preview-modal"
       onClose={onClose}
     >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the player inside has a button for it */}
       <div
+        ref={stage}
+        tabIndex={-1}
         className="easy-mix-player__stage"
+        onKeyDown={toggleBySpace}
         style={{ '--ratio': ratio, '--widest': ratio > 1.05 ? '640px' : '440px' } as CSSProperties}
       >
         <VariantPlayer
@@ -78,6 +90,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
           holdPlayback={hold.isHeld || exporting || exportFolderPath !== ''}
           restartOnHoldRelease={hold.restarts}
           activityPageKey={pageKey}
+          toggleRequest={{ requestId: toggles }}
         />
       </div>
       <aside className="easy-mix-player__panel" data-testid="mix-variant-preview-volumes">

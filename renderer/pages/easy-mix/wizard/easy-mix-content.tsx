@@ -26,7 +26,7 @@ import { useShotOperations } from '../shots/use-shot-operations'
 import { filmsOfTask } from '../variants/film-batch'
 import { ExportDialogs } from './export-dialogs'
 import { EasyMixFinishPanel } from './finish-panel'
-import { NEEDED_IN_STEP, toWizardStep, type WizardStep } from './steps'
+import { NEEDED_IN_STEP, type WizardStep } from './steps'
 import { usePreviewStart } from './use-preview-start'
 import { EasyMixWizardHeader } from './wizard-header'
 import { WizardPanes } from './wizard-panes'
@@ -35,7 +35,8 @@ import { WorkbenchStep } from './workbench-step'
 interface EasyMixContentProps {
   pageKey: string
   layout: MixPrepLayout
-  initialWizardStep: number
+  step: WizardStep
+  setStep: (step: WizardStep) => void
   page: OpenTaskPage
   view: EasyMixTaskView
   compare: Compare
@@ -43,10 +44,9 @@ interface EasyMixContentProps {
 }
 
 /** A task that can be worked on: the three steps, or the script page. */
-export function EasyMixContent({ pageKey, layout, page, view, compare, ...props }: EasyMixContentProps) {
+export function EasyMixContent({ pageKey, layout, page, view, compare, step, setStep, ...props }: EasyMixContentProps) {
   const { task, shots, choices, editing, savingShots, flush } = page
   const { t } = useI18n()
-  const [step, setStep] = useState(() => (layout === 'wizard' ? toWizardStep(props.initialWizardStep) : 1))
   const { toast } = useToast()
   const films = filmsOfTask(view.taskId, toast)
   const exportConfig = useStore(films, (made) => made.exportConfig)

@@ -1,0 +1,32 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { fakeProgram } from '../../platform/testing/fake-program'
+import { Application } from '../testing/application'
+import { Day } from './day'
+import { logIn } from './road'
+
+/** More by hand: DAY_MINUTES=10 SEED=5 npx vitest run e2e/road/day */
+const MINUTES = Number(process.env.DAY_MINUTES ?? 1 / 3)
+const SEED = Number(process.env.SEED ?? Date.now() % 100_000)
+
+let application: Application
+// Links that are clicked go nowhere, and every dialog of the system is cancelled.
+const programs = [fakeProgram('xdg-open'), fakeProgram('zenity', 'exit 1')]
+beforeAll(async () => {
+  application = await Application.start({ sample: true, pace: 0.1 })
+  await logIn(application)
+  await application.backend.sampleFilled
+}, 60_000)
+afterAll(async () => {
+  await application?.close()
+  for (const program of programs) program.remove()
+}, 30_000)
+
+test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 + 120_000 }, async () => {
+  console.log(`seed ${SEED}`)
+  const day = new Day(application, SEED)
+  await day.begin()
+  const steps = await day.work(MINUTES * 60_000)
+  await day.goHome(0)
+  console.log(`${steps} steps, ${Math.round(await day.heap())} MB`)
+  expect(day.troubles).toEqual([])
+})

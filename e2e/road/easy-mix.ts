@@ -1,0 +1,39 @@
+// The guided road: material, voices and settings, one step after the other.
+import type { Page } from 'playwright-core'
+import { chooseFiles } from '../testing/choose-files'
+
+const myAssets = (page: Page) => page.getByTestId('easy-mix-my-assets')
+
+export async function startEasyMix(page: Page, video: string): Promise<void> {
+  await chooseFiles(page, [video], () => page.getByRole('button', { name: '上传文件' }).click())
+  await page.getByTestId('remix-mode-choice-easy').click()
+  await page.getByRole('button', { name: '开始创作' }).click()
+  await page.getByTestId('easy-mix-page-header').getByText('请先完成：导入混剪素材').waitFor({ timeout: 60_000 })
+}
+
+/** For all shots. */
+export async function importMaterial(page: Page, video: string): Promise<void> {
+  await myAssets(page).getByText('导入', { exact: true }).click()
+  await chooseFiles(page, [video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
+  await myAssets(page).locator('[data-cloud-item]').first().waitFor()
+  await page.getByTestId('easy-mix-cloud-import').click()
+  await page.getByTestId('easy-mix-cloud-import-confirm').click()
+}
+
+export async function chooseVoice(page: Page): Promise<void> {
+  await page.getByTestId('easy-mix-step-tab-2').click()
+  await page.getByRole('button', { name: '添加' }).first().click()
+}
+
+export async function composeEasyFilms(page: Page, count: number): Promise<void> {
+  await page.getByTestId('easy-mix-step-tab-3').click()
+  await page.getByRole('spinbutton', { name: '预期生成条数' }).fill(String(count))
+  await page.getByTestId('easy-mix-page-export').click()
+  await page.getByTestId(`easy-mix-preview-pick-${count}`).waitFor()
+}
+
+export async function exportEasyFilms(page: Page): Promise<void> {
+  await page.getByText('全选').locator('visible=true').click()
+  await page.getByTestId('easy-mix-pane-export').click()
+  await page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
+}
