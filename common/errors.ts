@@ -83,6 +83,9 @@ export function stripIpcErrorWrapper(text: string): string {
   return rest?.trim() || trimmed
 }
 
+/** What a failure says, without the platform's words around it; empty when it says nothing. */
+export const failureText = (failure: unknown): string => stripIpcErrorWrapper(coerceErrorText(failure))
+
 const OBJECT_TEXT = '[object Object]'
 const usable = (value: unknown): value is string =>
   typeof value === 'string' && value.trim() !== '' && value.trim() !== OBJECT_TEXT

@@ -27,6 +27,8 @@ const TEXTS = [
 const MOST_TABS = 8
 /** On a machine that does other things as well. */
 const PATIENCE_MS = 10_000
+/** A video that is being read holds the window for a while. */
+const LONGEST_WORK_MS = 30_000
 
 interface Target {
   x: number
@@ -151,13 +153,18 @@ export class Day {
 
   /** Out of whatever is open, to the first page. Some tabs are closed when there are too many. */
   async goHome(tabsToKeep: number): Promise<void> {
-    for (let times = 0; times < 4; times++) await this.#page.keyboard.press('Escape')
     const home = this.#page.getByTestId('topbar-brand-home').locator('visible=true').first()
-    try {
-      await home.click({ timeout: PATIENCE_MS })
-    } catch (cause) {
-      throw new Error(this.tell('There is no way back to the first page'), { cause })
+    const deadline = Date.now() + LONGEST_WORK_MS
+    const leave = async () => {
+      await this.#page.keyboard.press('Escape')
+      return home.click({ timeout: 500 }).then(
+        () => true,
+        () => false,
+      )
     }
+    // What is busy can't be left at once.
+    while (!(await leave()))
+      if (Date.now() > deadline) throw new Error(this.tell('There is no way back to the first page'))
     this.#done.push('home')
     const crosses = this.#page.locator('[data-testid^="editor-page-nav-tab-close-"]').locator('visible=true')
     while ((await crosses.count()) > tabsToKeep) await crosses.first().click()
@@ -166,11 +173,12 @@ export class Day {
   async #openSomething(): Promise<void> {
     const places = ['.page-tab__name', '.page-tab__name', '.rail__item', '[data-testid^="cover-center-action"]']
     const place = this.#random.pick(places)
-    const doors = this.#page.locator(place)
-    const count = await doors.count()
-    if (!count) return
     this.#done.push(`open ${place}`)
-    await doors.nth(this.#random.int(0, count - 1)).dispatchEvent('click')
+    const open = ([selector, share]: [string, number]) => {
+      const doors = document.querySelectorAll<HTMLElement>(selector)
+      doors[Math.floor(share * doors.length)]?.click()
+    }
+    await this.#page.evaluate(open, [place, this.#random.next()] as [string, number])
   }
 
   /** Megabytes of the page's objects, after all that is not needed was thrown away. */

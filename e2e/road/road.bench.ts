@@ -1,22 +1,76 @@
-import { exportFilms, walkRoad } from './road'
+import { Application } from '../testing/application'
+import { memoryOf } from '../testing/memory'
+import { logIn, type Step, shown } from './road'
+import { goHome, openScript } from './sources'
+import { filmsFromLink, filmsFromMaterials, filmsFromVideo } from './walks'
+
+const SAMPLE = '换季护肤精华分享'
+const TABS = 10
+
+const timed: Step = async (name, work) => {
+  const before = performance.now()
+  const value = await work()
+  console.log(`  ${name} ${((performance.now() - before) / 1000).toFixed(2)} s`)
+  return value
+}
+
+async function withStudio<Value>(work: (application: Application) => Promise<Value>): Promise<Value> {
+  const application = await timed('start', async () => {
+    const started = await Application.start({ sample: true, pace: 0.1 })
+    await started.page.getByTestId('login-method-phone').waitFor()
+    return started
+  })
+  try {
+    application.page.setDefaultTimeout(30_000)
+    await application.page.setViewportSize({ width: 1600, height: 1078 })
+    await timed('log-in', () => logIn(application))
+    await timed('sample-drive', () => application.backend.sampleFilled)
+    return await work(application)
+  } finally {
+    await application.close()
+  }
+}
+
+/** The first page and those that the roads left open count as well. */
+async function openTabs({ page }: Application): Promise<void> {
+  const tabs = page.locator('.page-keepalive')
+  await goHome(page)
+  await openScript(page, SAMPLE)
+  await shown(page).getByTestId('easy-mix-go-track-edit').click()
+  await shown(page).locator('.timeline-clip--subtitle').first().waitFor()
+  await page.getByTestId('mix-edit-export').click()
+  await page.getByTestId('batch-preview-confirm').click()
+  await goHome(page)
+  const card = page.locator('.work-card', { hasText: SAMPLE }).first()
+  await card.hover()
+  await card.getByRole('button', { name: '去一键混剪' }).click()
+  const count = await tabs.count()
+  if (count < TABS) throw new Error(`Only ${count} tabs are open`)
+}
 
 export const measures = [
   {
     name: 'road-s',
     unit: 's',
-    async run() {
+    run: () => {
       const started = performance.now()
-      const step = async <Value>(name: string, work: () => Promise<Value>) => {
-        const before = performance.now()
-        const value = await work()
-        console.log(`  ${name} ${((performance.now() - before) / 1000).toFixed(2)} s`)
-        return value
-      }
-      const { application, variants } = await walkRoad(step)
-      await step('export', () => exportFilms(application, variants.slice(0, 3), 'road'))
-      const seconds = (performance.now() - started) / 1000
-      await application.close()
-      return seconds
+      return withStudio(async (application) => {
+        await filmsFromLink(application, 'road', timed)
+        return (performance.now() - started) / 1000
+      })
     },
+  },
+  {
+    name: 'app-memory-mb',
+    unit: 'MB',
+    run: () =>
+      withStudio(async (application) => {
+        await filmsFromLink(application, '第一条路')
+        await filmsFromVideo(application)
+        await filmsFromMaterials(application, '第三条路')
+        await openTabs(application)
+        await application.page.waitForTimeout(3000)
+        return memoryOf(application.processId)
+      }),
   },
 ]

@@ -88,6 +88,11 @@ export class Application {
     return path.join(this.folder, '下载')
   }
 
+  /** Of the main process, which starts all others. */
+  get processId(): number {
+    return this.#main.pid ?? 0
+  }
+
   get #portFile() {
     return path.join(this.folder, 'browser/DevToolsActivePort')
   }

@@ -12,11 +12,6 @@ const CLIP_NAMES: Labels = [
   [/^原视频$/, 'clipLabel.originalVideo'],
 ]
 
-const VOICE_STATUS: Labels = [
-  [/^待生成口播$/, 'clipLabel.voicePending'],
-  [/^口播配音$/, 'clipLabel.voiceDubbing'],
-]
-
 const TRACK_NAMES: Labels = [
   [/^拖入视频$/, 'trackHeader.nameDropVideo'],
   [/^拖入音频$/, 'trackHeader.nameDropAudio'],
@@ -61,9 +56,6 @@ function localize(text: string, labels: Labels, t: Translate): string {
 /** Names that the user or a material gave are shown as they are. */
 export const localizedClipLabel = (clip: Pick<MixClip, 'name'>, t: Translate = translate): string =>
   localize(clip.name, CLIP_NAMES, t)
-
-export const localizedVoiceStatus = (label: string | undefined, t: Translate = translate): string | undefined =>
-  label ? localize(label, VOICE_STATUS, t) : undefined
 
 export const localizedTrackName = (track: Pick<MixTrack, 'name'>, t: Translate = translate): string =>
   localize(track.name, TRACK_NAMES, t)

@@ -186,7 +186,9 @@ test('by keyboard alone clips are reached, selected and given their menu; elsewh
 
   area.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }))
   await expect.poll(() => document.querySelector('[role=menu]')?.textContent).toContain('批量删除')
-  await userEvent.keyboard('{Escape}{ArrowDown}{Enter}')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => document.activeElement).toBe(area)
+  await userEvent.keyboard('{ArrowDown}{Enter}')
   await settled()
   expect(selected()).toEqual([1, 's0'])
   await userEvent.keyboard('{Escape}{ArrowRight}')

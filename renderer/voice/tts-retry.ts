@@ -1,10 +1,5 @@
 // Waits of the speech client: they end early when the user cancels.
-import {
-  coerceErrorText,
-  isInfrastructureErrorMessage,
-  NETWORK_FLUCTUATION_MSG,
-  stripIpcErrorWrapper,
-} from '../../common/errors'
+import { failureText, isInfrastructureErrorMessage, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 
 export const TTS_RETRY_ATTEMPTS = 3
 export const TTS_RETRY_BASE_DELAY_MS = 700
@@ -48,7 +43,7 @@ export function abortableSleep(ms: number, signal?: AbortSignal): Promise<void> 
 
 /** Trouble of networks and servers, which may pass. */
 export function isTransientTtsError(failure: unknown): boolean {
-  const text = stripIpcErrorWrapper(coerceErrorText(failure))
+  const text = failureText(failure)
   return text !== '' && (text.includes(NETWORK_FLUCTUATION_MSG) || isInfrastructureErrorMessage(text))
 }
 

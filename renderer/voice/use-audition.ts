@@ -1,45 +1,23 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
-import { registerAudioStopper, stopAllAuditions } from '../library/auditions'
+import { stopAllAuditions } from '../library/auditions'
+import { useSamplePlayer } from './use-sample-player'
 
 export interface Audition {
   /** Nothing while all is quiet. */
-  playingId: number | null
-  /** Plays the audio, or pauses it when it is the one that plays. */
+  playingId: number | undefined
+  /** Plays a voice's sample from its start, or ends it when it is the one that plays. */
   toggle: (id: number, url: string) => void
 }
 
-/** One audio element for a whole list: a new sample takes the place of the last one. */
-export function useAudition(): Audition {
-  const audio = useRef<HTMLAudioElement | null>(null)
-  const [playingId, setPlayingId] = useState<number | null>(null)
-  const stop = useCallback(() => {
-    audio.current?.pause()
-    audio.current = null
-    setPlayingId(null)
-  }, [])
-  useEffect(() => {
-    const unregister = registerAudioStopper(stop)
-    return () => {
-      unregister()
-      stop()
-    }
-  }, [stop])
-
-  const toggle = useCallback(
-    (id: number, url: string) => {
+/** For a list of voices, by their ids. */
+export function useAudition(speed = 1): Audition {
+  const { playingKey, start } = useSamplePlayer()
+  const playingId = playingKey === undefined ? undefined : Number(playingKey)
+  return {
+    playingId,
+    toggle(id, url) {
       // Samples of other lists fall silent as well.
       stopAllAuditions()
-      if (id === playingId) return
-      const next = new Audio(url)
-      audio.current = next
-      setPlayingId(id)
-      const end = () => {
-        if (audio.current === next) setPlayingId(null)
-      }
-      next.onended = end
-      next.play().catch(end)
+      if (id !== playingId) start({ key: String(id), url, speed })
     },
-    [playingId],
-  )
-  return { playingId, toggle }
+  }
 }

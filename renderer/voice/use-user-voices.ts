@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { coerceErrorText, stripIpcErrorWrapper } from '../../common/errors'
+import { failureText } from '../../common/errors'
 import type { UserVoice } from '../../common/records/voice'
 import { useLatest } from '../ui/use-latest'
 import { usePollWhile } from './use-poll-while'
@@ -33,7 +33,7 @@ export function useUserVoices(keyword = '', pollWhilePending = true, enabled = t
       const { voices, defaultPreviewText } = await listUserVoices(latestKeyword.current)
       if (load === loads.current) setList({ voices, defaultPreviewText })
     } catch (failure) {
-      const text = stripIpcErrorWrapper(coerceErrorText(failure)) || '声音克隆列表加载失败'
+      const text = failureText(failure) || '声音克隆列表加载失败'
       if (load === loads.current) setError(text)
     }
     if (load === loads.current) setLoading(false)

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { coerceErrorText, stripIpcErrorWrapper } from '../../common/errors'
+import { failureText } from '../../common/errors'
 import type { UserVoice } from '../../common/records/voice'
 import { useI18n } from '../i18n/locale'
 import { createUserVoiceFromFile, onUserVoiceProgress, pickUserVoiceFile } from './user-voices'
@@ -20,15 +20,13 @@ export function useVoiceClone(onCreated: (voice: UserVoice) => void) {
   const [error, setError] = useState('')
   useEffect(() => onUserVoiceProgress(({ percent, label }) => setProgress({ percent, label })), [])
 
-  const reasonOf = (failure: unknown) => stripIpcErrorWrapper(coerceErrorText(failure))
-
   const pickFile = async () => {
     try {
       const answer = await pickUserVoiceFile()
       if (!answer.ok) setError(answer.error || t('voiceClonePage.create.pickFailed'))
       else if (answer.file) setFile(answer.file)
     } catch (failure) {
-      setError(reasonOf(failure) || t('voiceClonePage.create.pickFailed'))
+      setError(failureText(failure) || t('voiceClonePage.create.pickFailed'))
     }
   }
 
@@ -44,7 +42,7 @@ export function useVoiceClone(onCreated: (voice: UserVoice) => void) {
       if (answer.ok) onCreated(answer.voice)
       else setError(answer.error || t('voiceClonePage.create.failed'))
     } catch (failure) {
-      setError(reasonOf(failure) || t('voiceClonePage.create.failed'))
+      setError(failureText(failure) || t('voiceClonePage.create.failed'))
     }
     setBusy(false)
   }

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react'
+import { lazy, type ReactNode, Suspense, useContext, useEffect, useMemo, useState } from 'react'
 import { useI18n } from '../i18n/locale'
 import { useHeldContext } from '../ui/held-context'
 import { AiLoadingOverlay } from '../ui/progress/ai-loading-overlay'
@@ -8,7 +8,6 @@ import { useToast } from '../ui/toast/toast'
 import { useLatest } from '../ui/use-latest'
 import { RemakeNotice } from './remake-notice'
 import { RemakeRuns } from './remake-runs'
-import { RemixModeChoiceDialog } from './remix-mode-choice-dialog'
 import type { RemixMode } from './remix-modes'
 import { useScriptRows } from './use-script-rows'
 import { useSmartParse } from './use-smart-parse'
@@ -25,6 +24,11 @@ export interface WorkbenchProviderProps extends WorkbenchNavigation {
   children: ReactNode
   initialRows?: readonly string[]
 }
+
+// The login page loads this file too, and has no use for menus and catalogs.
+const RemixModeChoiceDialog = lazy(async () => ({
+  default: (await import('./remix-mode-choice-dialog')).RemixModeChoiceDialog,
+}))
 
 const REMAKE_EXPECTED_MS = 10_000
 const NO_ROWS: readonly string[] = []
@@ -99,7 +103,11 @@ export function WorkbenchProvider({ children, initialRows = NO_ROWS, ...navigati
     <WorkbenchContext.live value={value}>
       <WorkbenchEditorContext value={editorValue}>
         {children}
-        <RemixModeChoiceDialog open={source !== null} onCancel={() => setSource(null)} onChoose={startRemake} />
+        {source && (
+          <Suspense>
+            <RemixModeChoiceDialog open onCancel={() => setSource(null)} onChoose={startRemake} />
+          </Suspense>
+        )}
         <AiLoadingOverlay
           open={run.loading && background === 'none'}
           label={t('workbench.remakeLoading')}

@@ -3,32 +3,15 @@ import type { CSSProperties } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
-import { type FolderPreview, folderPreviewCoverCount } from '../material/folder-preview'
+import { FOLDER_ROLE } from '../catalog/catalog-tree'
+import { folderPreviewCoverCount } from '../material/folder-preview'
 import { type FolderCountKind, useFolderPreview } from './use-folder-preview'
 
-const BUSINESS_FOLDER_ROLE = 3
 const KIND_COUNTS = { all: 'fileCount', audio: 'audioCount', image: 'imageCount' } as const
 
-export interface FolderContent {
-  covers: string[]
-  /** Undefined while the count of the wanted kind is still on its way. */
-  count: number | undefined
-  /** A folder of task outputs counts its tasks. */
-  isBusiness: boolean
-}
-
-/** What of its content a folder shows when only files of one kind count. */
-export function folderContentOf(
-  { folderRole, businessItemCount }: Pick<CloudItem, 'folderRole' | 'businessItemCount'>,
-  preview: FolderPreview | undefined,
-  countKind: FolderCountKind,
-): FolderContent {
-  const isBusiness = folderRole === BUSINESS_FOLDER_ROLE && typeof businessItemCount === 'number'
-  const count = isBusiness ? businessItemCount : preview?.[KIND_COUNTS[countKind]]
-  const hasNone = !isBusiness && countKind !== 'all' && count === 0
-  const shown = folderPreviewCoverCount(isBusiness ? businessItemCount : preview?.fileCount)
-  return { covers: hasNone ? [] : (preview?.covers.slice(0, shown) ?? []), count, isBusiness }
-}
+/** A folder of task outputs counts its tasks. */
+const taskCountOf = ({ folderRole, businessItemCount }: CloudItem): number | undefined =>
+  folderRole === FOLDER_ROLE.business && typeof businessItemCount === 'number' ? businessItemCount : undefined
 
 export interface FolderCoverProps {
   item: CloudItem
@@ -37,9 +20,13 @@ export interface FolderCoverProps {
 }
 
 export function FolderCover({ item, countKind, audioIconCover }: FolderCoverProps) {
-  const isBusiness = item.folderRole === BUSINESS_FOLDER_ROLE && typeof item.businessItemCount === 'number'
-  const preview = useFolderPreview(item, { countKind: isBusiness ? 'all' : countKind })
-  const { covers, count } = folderContentOf(item, preview, countKind)
+  const taskCount = taskCountOf(item)
+  const preview = useFolderPreview(item, { countKind: taskCount === undefined ? countKind : 'all' })
+  // Undefined while the count of the wanted kind is still on its way.
+  const count = taskCount ?? preview?.[KIND_COUNTS[countKind]]
+  const isSettledZero = countKind !== 'all' && count === 0
+  const shown = folderPreviewCoverCount(taskCount ?? preview?.fileCount)
+  const covers = isSettledZero && taskCount === undefined ? [] : (preview?.covers.slice(0, shown) ?? [])
   if (covers.length > 0)
     return (
       <FolderCoverStack
@@ -51,8 +38,7 @@ export function FolderCover({ item, countKind, audioIconCover }: FolderCoverProp
         audioIconCover={audioIconCover}
       />
     )
-  const isSettledZero = countKind !== 'all' && count === 0
-  return <FolderEmptyIcon count={isBusiness || isSettledZero || (count ?? 0) > 0 ? count : undefined} />
+  return <FolderEmptyIcon count={taskCount !== undefined || isSettledZero || (count ?? 0) > 0 ? count : undefined} />
 }
 
 export interface FolderCoverStackProps {

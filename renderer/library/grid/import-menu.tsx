@@ -1,4 +1,4 @@
-import { FileUp, FolderUp, Link, Plus } from 'lucide-react'
+import { FileUp, FolderUp, Link } from 'lucide-react'
 import {
   type CSSProperties,
   type KeyboardEvent,
@@ -12,8 +12,8 @@ import {
 } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
+import { isPress } from '../../ui/kit/is-press'
 import { PageOverlayPortal } from '../../ui/kit/page-overlay'
-import { EmptyState } from '../../ui/kit/states'
 import { portalLook } from '../../ui/kit/surface-look'
 import './import-menu.css'
 import { type Point, placeNearPointer } from './place-near-pointer'
@@ -92,7 +92,7 @@ export function ImportHoverMenu({
     'aria-expanded': isOpen,
     onClick: (event: React.MouseEvent) => toggle(pointOf(event)),
     onKeyDown: (event: KeyboardEvent) => {
-      if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+      if (!isPress(event)) return
       event.preventDefault()
       toggle(null)
     },
@@ -234,64 +234,4 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   event.preventDefault()
   const entries = [...event.currentTarget.querySelectorAll('button')]
   entries.at((entries.indexOf(document.activeElement as HTMLButtonElement) + step) % entries.length)?.focus()
-}
-
-export interface ImportGuideCardProps {
-  onImport?: () => void
-  onPickFiles?: () => void
-  onPickFolders?: () => void
-  hintPrefix: string
-  hintAccent?: string
-}
-
-/** Fills an empty grid and takes the first files. */
-export function ImportGuideCard({
-  onImport,
-  onPickFiles,
-  onPickFolders,
-  hintPrefix,
-  hintAccent,
-}: ImportGuideCardProps) {
-  const { t } = useI18n()
-  const hint = (
-    <>
-      {hintPrefix}
-      {hintAccent && <span className="import-guide__accent">{hintAccent}</span>}
-    </>
-  )
-  const content = <EmptyState title={<ImportActionLabel />} hint={hint} />
-  return (
-    <div className="import-guide" data-testid="mix-import-guide">
-      {onPickFiles && onPickFolders ? (
-        <ImportHoverMenu
-          trigger="click"
-          align="left"
-          className="import-guide__button"
-          onPickFiles={onPickFiles}
-          onPickFolders={onPickFolders}
-        >
-          {content}
-        </ImportHoverMenu>
-      ) : (
-        <button
-          type="button"
-          className="import-guide__button"
-          aria-label={t('importHoverMenu.trigger')}
-          onClick={onImport}
-        >
-          {content}
-        </button>
-      )}
-    </div>
-  )
-}
-
-function ImportActionLabel() {
-  const { t } = useI18n()
-  return (
-    <span className="import-guide__action">
-      <Plus className="i" />
-      {t('importHoverMenu.trigger')}
-    </span>
-  )
 }

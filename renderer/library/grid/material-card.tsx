@@ -1,14 +1,16 @@
-import { Check, Ellipsis } from 'lucide-react'
+import { Ellipsis } from 'lucide-react'
 import type { DragEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { displayFileName } from '../../ui/file-names'
 import { classNames } from '../../ui/kit/class-names'
+import { isPress } from '../../ui/kit/is-press'
 import { durationFromIndexJson } from '../material/cloud-item'
 import { formatDateTime, formatDuration } from '../material/format'
 import { FileCover, isRejected, MODERATION } from './file-cover'
 import { FolderCover } from './folder-cover'
 import './material-card.css'
+import { InUseBadge, type InUseBadgeProps } from './in-use-badge'
 import type { FolderCountKind } from './use-folder-preview'
 
 export interface FolderUploadProgress {
@@ -17,7 +19,7 @@ export interface FolderUploadProgress {
   percent: number
 }
 
-export interface MaterialCardProps {
+export interface MaterialCardProps extends InUseBadgeProps {
   item: CloudItem
   selected?: boolean
   /** Also reached by Tab while it is not selected, in a grid without keys of its own. */
@@ -47,14 +49,6 @@ export interface MaterialCardProps {
   metaText?: ReactNode
   /** Below the title and its line. */
   metaExtra?: ReactNode
-  /** The open editor already uses this file. */
-  added?: boolean
-  addedLabel?: string
-  addedBadge?: 'chip' | 'ribbon'
-  /** For folders: how many of its videos the editor uses. */
-  inUseCount?: number
-  /** For folders: the editor uses all its videos. */
-  folderAdded?: boolean
   onThumbMouseEnter?: (event: MouseEvent<HTMLElement>) => void
   onThumbMouseMove?: (event: MouseEvent<HTMLElement>) => void
   onThumbMouseLeave?: (event: MouseEvent<HTMLElement>) => void
@@ -76,7 +70,7 @@ export function MaterialCard(props: MaterialCardProps) {
   const enters = item.folder && onEnter !== undefined
   const isButton = selected || props.reachable === true
   const openByKey = (event: KeyboardEvent) => {
-    if (!isButton || event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+    if (!isButton || !isPress(event)) return
     event.preventDefault()
     event.stopPropagation()
     if (enters) onEnter()
@@ -130,12 +124,7 @@ export function MaterialCard(props: MaterialCardProps) {
 }
 
 function CardThumb(props: MaterialCardProps) {
-  const {
-    item,
-    layout = 'default',
-    folderStack = 'default',
-    countKind = 'all',
-  } = { ...props, countKind: props.folderCountKind }
+  const { item, layout = 'default', folderStack = 'default', folderCountKind = 'all' } = props
   const { t } = useI18n()
   const audioIconCover = props.audioIconCover ?? false
   const rejected = !item.folder && isRejected(item)
@@ -159,13 +148,13 @@ function CardThumb(props: MaterialCardProps) {
       onMouseLeave={props.onThumbMouseLeave}
     >
       {item.folder ? (
-        <FolderCover item={item} countKind={countKind} audioIconCover={audioIconCover} />
+        <FolderCover item={item} countKind={folderCountKind} audioIconCover={audioIconCover} />
       ) : (
         <FileCover item={item} audioIconCover={audioIconCover} fallback={props.thumbFallback} />
       )}
       <div className="material-card__badges corner corner--tl">
         {props.thumbBadge}
-        {rich && <UseBadge {...props} />}
+        {rich && <InUseBadge {...props} />}
         {layout === 'dravio' && pending}
       </div>
       {layout === 'default' && pending}
@@ -173,36 +162,6 @@ function CardThumb(props: MaterialCardProps) {
       {!rejected && props.thumbOverlay}
     </div>
   )
-}
-
-/** Tells that the open editor already uses the file, or files of the folder. */
-function UseBadge({ item, added, addedLabel, addedBadge = 'chip', inUseCount = 0, folderAdded }: MaterialCardProps) {
-  const { t } = useI18n()
-  const ribbon = addedBadge === 'ribbon'
-  const look = classNames('tag tag--used', ribbon && 'material-card__ribbon')
-  const label = addedLabel ?? t('easyMixAssets.added')
-  if (!item.folder)
-    return added ? (
-      <span className={look} data-testid="mix-asset-added-badge">
-        {!ribbon && <Check className="i" />}
-        {label}
-      </span>
-    ) : null
-  if (ribbon)
-    return folderAdded ? (
-      <span className={look} title={t('mixAssetCard.folderAllAdded')} data-testid={`mix-asset-folder-added-${item.id}`}>
-        {label}
-      </span>
-    ) : null
-  return inUseCount > 0 ? (
-    <span
-      className={look}
-      title={t('mixAssetCard.inUseTitle', { count: inUseCount })}
-      data-testid={`mix-asset-folder-in-use-${item.id}`}
-    >
-      {t('mixAssetCard.inUse', { count: inUseCount })}
-    </span>
-  ) : null
 }
 
 function CardMeta({

@@ -13,8 +13,6 @@ import {
 } from './sort-materials'
 import './toolbar.css'
 
-export { ImportGuideCard, ImportHoverMenu } from './import-menu'
-
 export interface MaterialSorting {
   sortField: MaterialSortField
   sortOrder: MaterialSortOrder
@@ -76,50 +74,30 @@ export function MaterialsSortMenu(sorting: MaterialSorting) {
 export interface MaterialsToolbarProps extends MaterialSorting {
   searchKeyword: string
   onSearchChange: (keyword: string) => void
-  uploading?: boolean
-  onImport?: () => void
-  onPickFiles?: () => void
-  onPickFolders?: () => void
+  onPickFiles: () => void
+  onPickFolders: () => void
   extraActions?: ReactNode
 }
 
-export function MaterialsToolbar({
-  searchKeyword,
-  onSearchChange,
-  uploading = false,
-  onImport,
-  onPickFiles,
-  onPickFolders,
-  extraActions,
-  ...sorting
-}: MaterialsToolbarProps) {
+export function MaterialsToolbar(props: MaterialsToolbarProps) {
+  const { searchKeyword, onSearchChange, onPickFiles, onPickFolders, extraActions, ...sorting } = props
   const { t } = useI18n()
-  const hasMenu = onPickFiles && onPickFolders
   const label = t('mixMatToolbar.import')
-  const importButton = (
-    <Button
-      variant="soft"
-      size="sm"
-      title={label}
-      aria-label={label}
-      aria-haspopup={hasMenu ? 'menu' : undefined}
-      disabled={uploading}
-      data-testid="mix-upload-btn"
-      onClick={hasMenu ? undefined : onImport}
-    >
-      <Plus className="i i-14" />
-      {uploading && !hasMenu ? t('mixMatToolbar.uploading') : label}
-    </Button>
-  )
   return (
     <div className="mix-mat-toolbar" data-testid="mix-materials-toolbar">
-      {hasMenu ? (
-        <ImportHoverMenu align="left" disabled={uploading} onPickFiles={onPickFiles} onPickFolders={onPickFolders}>
-          {importButton}
-        </ImportHoverMenu>
-      ) : (
-        importButton
-      )}
+      <ImportHoverMenu align="left" onPickFiles={onPickFiles} onPickFolders={onPickFolders}>
+        <Button
+          variant="soft"
+          size="sm"
+          title={label}
+          aria-label={label}
+          aria-haspopup="menu"
+          data-testid="mix-upload-btn"
+        >
+          <Plus className="i i-14" />
+          {label}
+        </Button>
+      </ImportHoverMenu>
       <SearchField
         className="mix-mat-toolbar__search"
         placeholder={t('mixMatToolbar.searchPlaceholder')}

@@ -58,7 +58,11 @@ const EDITOR_LOOK: CloudGridLook = {
 export function useCloudGridSelection(items: readonly CloudItem[], cellsBefore: number) {
   const grid = useRef<VirtualGridHandle>(null)
   const listed = useMemo(() => items.map(({ id }) => id), [items])
-  return { ...useItemSelection({ listed, grid, cellsBefore }), grid, listed, cellsBefore }
+  const selection = useItemSelection({ listed, grid, cellsBefore })
+  /** What the drag of a card takes along: the whole selection, when the card belongs to it. */
+  const draggedWith = (item: CloudItem): readonly CloudItem[] =>
+    selection.selected.has(item.id) ? items.filter(({ id }) => selection.selected.has(id)) : [item]
+  return { ...selection, grid, listed, cellsBefore, draggedWith }
 }
 
 /** The content of one cloud folder, with everything that selects in it. */

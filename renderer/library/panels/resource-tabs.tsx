@@ -16,15 +16,6 @@ export const RESOURCE_TABS = [
 ] as const
 export type ResourceTabId = (typeof RESOURCE_TABS)[number]['id']
 
-/** The tabs that have a panel. */
-export const ENABLED_RESOURCE_TABS: ReadonlySet<string> = new Set([
-  'material',
-  'audio',
-  'script',
-  'sticker',
-  'transition',
-])
-
 export interface ResourceTabsProps {
   active: string
   onChange: (id: ResourceTabId) => void

@@ -1,8 +1,7 @@
 import { useMemo, useState } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
+import { FOLDER_ROLE } from '../catalog/catalog-tree'
 import { type MaterialSortField, type MaterialSortOrder, sortMaterialItems } from '../grid/sort-materials'
-
-const HIDDEN_FOLDER_ROLE = 3
 
 /** What a panel shows of a folder: its kind of files, by the searched name and in the chosen order. */
 export function useItemOrder(
@@ -16,7 +15,7 @@ export function useItemOrder(
   const shown = useMemo(() => {
     const fitting = items.filter(
       (item) =>
-        (item.folder ? item.folderRole !== HIDDEN_FOLDER_ROLE : accepts(item)) &&
+        (item.folder ? item.folderRole !== FOLDER_ROLE.business : accepts(item)) &&
         item.name.toLowerCase().includes(wanted),
     )
     return sortMaterialItems(fitting, sortField, sortOrder)

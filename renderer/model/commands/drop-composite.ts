@@ -5,7 +5,7 @@ import { COMPOSITE_VIDEO_DEFAULT_SCALE, VIDEO_TRANSFORM_DEFAULT } from '../../..
 import { coverClips } from '../document/edit'
 import { compareClips } from '../document/lookup'
 import { DEFAULT_STICKER_SECONDS, MIN_CLIP_TICKS, secondsToTicks } from '../document/time'
-import { isCompositeHeader } from '../document/track-rules'
+import { isCompositeHeader, isCompositeVideoTrack } from '../document/track-rules'
 import { firstFreeStart } from '../slots/placement'
 import { syncCompositeOverlays } from '../tracks/composite-group'
 import { clipOfMaterial, materialTicks, type NewClip } from './material-clip'
@@ -21,30 +21,20 @@ export function addToCompositeLane(draft: MixProject, lane: MixTrack, clip: MixC
   return true
 }
 
-export function dropOnCompositeVideoLane(
-  draft: MixProject,
-  lane: MixTrack,
-  item: MaterialPayload,
-  tick: number,
-  ids: NewClip,
-): boolean {
-  const length = Math.max(MIN_CLIP_TICKS, materialTicks(item))
-  const clip = clipOfMaterial(item, ids, firstFreeStart(lane.clips, tick, length), length)
-  clip.videoTransform = { ...VIDEO_TRANSFORM_DEFAULT, scale: COMPOSITE_VIDEO_DEFAULT_SCALE }
-  return addToCompositeLane(draft, lane, clip)
-}
-
 const TOP_RIGHT = { positionX: 72, positionY: 24, widthPercent: 22, rotation: 0, opacity: 1 }
 
-export function dropOnCompositeStickerLane(
+/** On the lane for videos or on the one for stickers. */
+export function dropOnCompositeLane(
   draft: MixProject,
   lane: MixTrack,
   item: MaterialPayload,
   tick: number,
   ids: NewClip,
 ): boolean {
-  const length = secondsToTicks(DEFAULT_STICKER_SECONDS)
+  const isVideo = isCompositeVideoTrack(lane)
+  const length = isVideo ? Math.max(MIN_CLIP_TICKS, materialTicks(item)) : secondsToTicks(DEFAULT_STICKER_SECONDS)
   const clip = clipOfMaterial(item, ids, firstFreeStart(lane.clips, tick, length), length)
-  clip.stickerStyle = { ...TOP_RIGHT }
+  if (isVideo) clip.videoTransform = { ...VIDEO_TRANSFORM_DEFAULT, scale: COMPOSITE_VIDEO_DEFAULT_SCALE }
+  else clip.stickerStyle = { ...TOP_RIGHT }
   return addToCompositeLane(draft, lane, clip)
 }

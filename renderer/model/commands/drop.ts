@@ -5,8 +5,7 @@ import { coverClips, edit, tickOf } from '../document/edit'
 import { clipEnd, clipsOverlapOnTrack, compareClips, findClip, trackById } from '../document/lookup'
 import { TRACK_HEIGHTS } from '../document/track-height'
 import {
-  isCompositeStickerTrack,
-  isCompositeVideoTrack,
+  isCompositeLane,
   isOrdinaryVideoTrack,
   MATERIAL_KIND_TRACKS,
   trackAcceptsMaterialKind,
@@ -14,7 +13,7 @@ import {
 import { makeTrack } from '../tracks/make-track'
 import { ensureStickerTracks } from '../tracks/sticker-tracks'
 import { normalizeTrackLayout, promoteBgmDropTarget } from '../tracks/track-layout'
-import { dropOnCompositeStickerLane, dropOnCompositeVideoLane } from './drop-composite'
+import { dropOnCompositeLane } from './drop-composite'
 import { dropVideo } from './drop-video'
 import { clipOfMaterial, type NewClip } from './material-clip'
 
@@ -34,8 +33,7 @@ function dropMaterial(draft: MixProject, trackId: string, item: MaterialPayload,
   const isVideo = item.kind === 'materials'
   const track = isVideo && chosen.kind === 'storyboard' ? firstVideoTrack(draft) : chosen
   if (!track || !trackAcceptsMaterialKind(item.kind, track)) return false
-  if (isCompositeVideoTrack(track)) return dropOnCompositeVideoLane(draft, track, item, tick, ids)
-  if (isCompositeStickerTrack(track)) return dropOnCompositeStickerLane(draft, track, item, tick, ids)
+  if (isCompositeLane(track)) return dropOnCompositeLane(draft, track, item, tick, ids)
   if (isVideo) return dropVideo(draft, track, item, tick, ids)
   const clip = clipOfMaterial(item, ids, tick)
   return item.kind === 'music' ? dropMusic(draft, track, clip) : dropSticker(draft, track, clip)

@@ -16,21 +16,34 @@ export interface ClipSettingsPatch {
 }
 export type SettingsScope = 'clip' | 'track' | 'storyboard' | 'all'
 
-export interface ClipTarget {
-  trackId: string
-  clipId: string
-}
+/** Sets volume and speed of all video clips that are meant; refused when there are none. */
+const changeVideos = (
+  project: MixProject,
+  isMeant: (clip: MixClip, track: MixTrack) => boolean,
+  { volume, speed }: ClipSettingsPatch,
+): MixProject =>
+  edit(project, (draft) => {
+    let isFound = false
+    const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
+    for (const track of draft.tracks.filter((candidate) => candidate.kind === 'video' && !candidate.locked)) {
+      for (const [slotId, neighbours] of groupBy(track.clips, (clip) => clip.storyboardClipId)) {
+        const chosen = neighbours.filter((clip) => clip.kind === 'video' && isMeant(clip, track))
+        isFound ||= chosen.length > 0
+        // In time order, since a clip moves those behind it.
+        for (const clip of chosen.sort((a, b) => a.timelineStart - b.timelineStart || compareCandidates(a, b))) {
+          if (volume !== undefined) setVolume(draft, clip, volume)
+          if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
+          setVideoSpeed(clip, clampClipSpeed(speed), neighbours, slots.get(slotId ?? ''))
+          resyncEditCopies(draft, clip)
+          coverClips(draft, neighbours)
+        }
+      }
+    }
+    noteSourceStarts(draft)
+    return isFound
+  })
 
-const videoTargets = (project: MixProject, isMeant: (clip: MixClip, track: MixTrack) => boolean): ClipTarget[] =>
-  project.tracks
-    .filter((track) => track.kind === 'video' && !track.locked)
-    .flatMap((track) =>
-      track.clips
-        .filter((clip) => clip.kind === 'video' && isMeant(clip, track))
-        .map((clip) => ({ trackId: track.id, clipId: clip.id })),
-    )
-
-/** Volume and speed of a video clip, or of all visible ones of its track, its slot or the project. */
+/** Of a video clip, or of all visible ones of its track, its slot or the project. */
 export function updateVideoSettings(
   project: MixProject,
   clipId: string,
@@ -45,46 +58,14 @@ export function updateVideoSettings(
     if (scope === 'track') return track.id === place.track.id
     return scope === 'all' || clip.storyboardClipId === place.clip.storyboardClipId
   }
-  return applyVideoSettings(project, videoTargets(project, isInScope), patch)
+  return changeVideos(project, isInScope, patch)
 }
 
-export function applyVideoSettingsToClips(
+export const applyVideoSettingsToClips = (
   project: MixProject,
   clipIds: readonly string[],
   patch: ClipSettingsPatch,
-): MixProject {
-  const ids = new Set(clipIds)
-  return applyVideoSettings(
-    project,
-    videoTargets(project, (clip) => ids.has(clip.id)),
-    patch,
-  )
-}
-
-export const applyVideoSettings = (
-  project: MixProject,
-  targets: readonly ClipTarget[],
-  { volume, speed }: ClipSettingsPatch,
-): MixProject =>
-  edit(project, (draft) => {
-    const ids = new Set(targets.map((target) => target.clipId))
-    const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
-    for (const track of draft.tracks.filter((candidate) => candidate.kind === 'video' && !candidate.locked)) {
-      for (const [slotId, neighbours] of groupBy(track.clips, (clip) => clip.storyboardClipId)) {
-        const chosen = neighbours.filter((clip) => ids.has(clip.id) && clip.kind === 'video')
-        // In time order, since a clip moves those behind it.
-        for (const clip of chosen.sort((a, b) => a.timelineStart - b.timelineStart || compareCandidates(a, b))) {
-          if (volume !== undefined) setVolume(draft, clip, volume)
-          if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
-          setVideoSpeed(clip, clampClipSpeed(speed), neighbours, slots.get(slotId ?? ''))
-          resyncEditCopies(draft, clip)
-          coverClips(draft, neighbours)
-        }
-      }
-    }
-    noteSourceStarts(draft)
-    return ids.size > 0
-  })
+): MixProject => changeVideos(project, ({ id }) => clipIds.includes(id), patch)
 
 /**
  * Clips without a slot are those of the composite group. In a slot a clip is cut at its end, and hidden where there is no

@@ -1,33 +1,22 @@
-import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import type { MixClip, MixProject, StoryboardSlot } from '../../../common/records/mix-project'
 import { clampClipSpeed } from '../document/clip-values'
 import { coverClips, edit, setPlacementLimit } from '../document/edit'
 import { groupBy } from '../document/group-by'
-import { clipEnd, compareClips, findClip, slotsOf, speedOf } from '../document/lookup'
+import { type ClipPlace, clipEnd, compareClips, findClip, slotsOf, speedOf } from '../document/lookup'
 import { voiceSourceOf } from '../document/queries'
 import { isVoiceLane } from '../document/track-rules'
 import { setVolume } from '../edit-track/follow-clip'
 import { syncEditMirrors } from '../edit-track/write-back'
 import { layVoicePieces, speakFor, spokenLength } from '../slots/voice-pieces'
 import { fitSubtitlesToVoice } from '../tracks/subtitle-fit'
-import type { ClipSettingsPatch, ClipTarget, SettingsScope } from './video-settings'
+import type { ClipSettingsPatch, SettingsScope } from './video-settings'
 
-/** The voice clips that a setting reaches from a clip of a voice lane. */
-export function voiceSettingTargets(
-  project: MixProject,
-  lane: MixTrack,
-  clip: MixClip,
-  scope: SettingsScope,
-): ClipTarget[] {
-  const own = [{ trackId: lane.id, clipId: clip.id }]
-  if (scope === 'clip' || (scope === 'storyboard' && !clip.storyboardClipId)) return own
-  if (scope !== 'track' && scope !== 'storyboard' && scope !== 'all') return []
-  const lanes = scope === 'track' ? [lane] : project.tracks.filter(isVoiceLane)
-  return lanes.flatMap((track) =>
-    track.clips
-      .filter((other) => other.kind === 'voice')
-      .filter((other) => scope !== 'storyboard' || other.storyboardClipId === clip.storyboardClipId)
-      .map((other) => ({ trackId: track.id, clipId: other.id })),
-  )
+/** Whether a setting reaches a voice clip from another one. */
+function isInScope(scope: SettingsScope, from: ClipPlace, { clip, track }: ClipPlace): boolean {
+  if (clip === from.clip) return true
+  if (scope === 'track') return track === from.track
+  const slotId = from.clip.storyboardClipId
+  return scope === 'all' || (scope === 'storyboard' && !!slotId && clip.storyboardClipId === slotId)
 }
 
 /** Volume and speed of voice; a copy on the edit track stands for the clip on its lane. */
@@ -41,13 +30,13 @@ export const updateVoiceSettings = (
     const chosen = findClip(draft, clipId)
     const place = chosen?.clip.kind === 'voice' ? voiceSourceOf(draft, chosen) : undefined
     if (!place || !isVoiceLane(place.track)) return false
-    const ids = new Set(voiceSettingTargets(draft, place.track, place.clip, scope).map((target) => target.clipId))
     const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
     const groupIds = new Set<string>()
     for (const lane of draft.tracks.filter((track) => isVoiceLane(track) && !track.locked)) {
       for (const [slotId, pieces] of groupBy(lane.clips, (clip) => clip.storyboardClipId)) {
+        const meant = pieces.filter((clip) => clip.kind === 'voice' && isInScope(scope, place, { clip, track: lane }))
         // In time order, since a piece moves those behind it.
-        for (const clip of pieces.filter((piece) => ids.has(piece.id)).sort(compareClips)) {
+        for (const clip of meant.sort(compareClips)) {
           if (volume !== undefined) setVolume(draft, clip, volume)
           if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
           setVoiceSpeed(clip, clampClipSpeed(speed), pieces, slots.get(slotId ?? ''))

@@ -3,9 +3,10 @@ import type { MixProject, MixSettings } from '../../../common/records/mix-projec
 export const DEFAULT_MIX_SETTINGS: Readonly<MixSettings> = { compositionMode: 'voice', voiceRule: 'random' }
 
 export function mixSettingsOf(project: Pick<MixProject, 'mixSettings'>): MixSettings {
+  const { compositionMode, voiceRule } = project.mixSettings ?? {}
   return {
-    compositionMode: project.mixSettings?.compositionMode === 'visual' ? 'visual' : 'voice',
-    voiceRule: project.mixSettings?.voiceRule === 'ordered' ? 'ordered' : 'random',
+    compositionMode: compositionMode === 'visual' ? compositionMode : DEFAULT_MIX_SETTINGS.compositionMode,
+    voiceRule: voiceRule === 'ordered' ? voiceRule : DEFAULT_MIX_SETTINGS.voiceRule,
   }
 }
 

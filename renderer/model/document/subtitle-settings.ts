@@ -40,8 +40,9 @@ export function withKeywordStyleDefaults(style?: Partial<KeywordStyle> | null): 
 export function subtitleSettingsOf(
   project: Pick<MixProject, 'subtitleSettings'>,
 ): SubtitleSettings & { keywordStyle: KeywordStyle } {
+  const { mode, keywordStyle } = project.subtitleSettings ?? DEFAULT_SUBTITLE_SETTINGS
   return {
-    mode: project.subtitleSettings?.mode === 'keyword' ? 'keyword' : 'standard',
-    keywordStyle: withKeywordStyleDefaults(project.subtitleSettings?.keywordStyle),
+    mode: mode === 'keyword' ? mode : DEFAULT_SUBTITLE_SETTINGS.mode,
+    keywordStyle: withKeywordStyleDefaults(keywordStyle),
   }
 }

@@ -1,6 +1,6 @@
 import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import { clipEnd } from './lookup'
-import { pixelsToTicks, secondsToTicks, ticksToPixels } from './time'
+import { secondsToTicks, ticksToPixels } from './time'
 import { isFreeTextTrack } from './track-rules'
 
 export const MIN_PIXELS_PER_SECOND = 1
@@ -16,10 +16,7 @@ export const TRACK_AREA_BOTTOM_PADDING = 80
 export const MIN_CONTENT_SECONDS = 60
 export const TRACK_GAP_SMALL = 2
 export const TRACK_GAP_AFTER_COMPOSITE = 8
-/** Left padding of a slot's label beside a transition badge. */
-export const TRANSITION_BADGE_PADDING = 22
 export const FRAME_STRIP_MIN_THUMB_PX = 30
-export const FRAME_STRIP_MAX_THUMBS = 120
 
 export function contentEndTicks(project: MixProject): number {
   let end = project.duration
@@ -32,16 +29,6 @@ export function timelineContentWidth(project: MixProject, pixelsPerSecond: numbe
   const content = Math.max(contentEndTicks(project), secondsToTicks(MIN_CONTENT_SECONDS))
   const room = Math.max(240, Math.round(6 * pixelsPerSecond))
   return Math.max(1000, minimumWidth, ticksToPixels(content, pixelsPerSecond) + room)
-}
-
-export function maxClipStartTicks(
-  project: MixProject,
-  pixelsPerSecond: number,
-  clipLength: number,
-  minimumWidth = 0,
-): number {
-  const width = timelineContentWidth(project, pixelsPerSecond, minimumWidth)
-  return Math.max(0, pixelsToTicks(width, pixelsPerSecond) - clipLength)
 }
 
 export function trackGapBefore(tracks: readonly MixTrack[], index: number): number {

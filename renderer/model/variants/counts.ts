@@ -6,8 +6,6 @@ import { buildCombinationSpace } from './space'
 export const DEFAULT_MAX_VARIANTS = 200
 export const MIN_VARIANT_COUNT = 1
 export const MAX_VARIANT_COUNT = 1000
-/** What the dialog shows before it has counted. */
-export const DEFAULT_BATCH_VARIANT_COUNT = 1000
 
 /** How many variants with different pictures a timeline offers, at most 1000. */
 export function countPreviewCombinations(project: MixProject | null | undefined): number {

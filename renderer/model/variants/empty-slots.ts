@@ -11,8 +11,6 @@ function slotsWithVideo(project: MixProject): Set<string | undefined> {
   return new Set(shown.map((clip) => clip.storyboardClipId))
 }
 
-export const slotHasUsableVideo = (project: MixProject, slotId: string): boolean => slotsWithVideo(project).has(slotId)
-
 /** The numbers of slots without a video, as their names give them. */
 export function emptyStoryboardNumbers(project: MixProject): number[] {
   const enabled = withoutDisabledClips(project)

@@ -1,15 +1,15 @@
 // The subtitles of a timeline slot by slot, as the subtitle panel lists and edits them.
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
-import { type I18nKey, translate } from '../../i18n/translate'
+import { type I18nKey, type MessageValues, translate } from '../../i18n/translate'
 import { groupBy } from '../document/group-by'
 import { clipEnd, compareClips, slotsOf } from '../document/lookup'
 import { ticksToSeconds } from '../document/time'
 import { isSubtitleLane } from '../document/track-rules'
 import { splitAtCommas } from '../new-project/shots'
 
-export interface StoryboardSubtitleSegment {
+interface SubtitleSegment {
   clipId: string
-  name: string
+  text: string
   /** Grapheme indexes. */
   keywords: number[]
   trackId: string
@@ -26,12 +26,12 @@ export interface StoryboardSubtitleRow {
   clipIds: string[]
   hasSubtitle: boolean
   keywords: number[]
-  segments: { clipId: string; text: string; keywords: number[]; trackId: string; trackIndex: number }[]
+  segments: SubtitleSegment[]
   startSeconds: number
   endSeconds: number
 }
 
-type Translate = (key: I18nKey, values?: Record<string, string | number>) => string
+type Translate = (key: I18nKey, values?: MessageValues) => string
 
 interface Subtitle {
   clip: MixClip
@@ -46,19 +46,16 @@ const subtitlesOf = (project: MixProject): Subtitle[] =>
     .flatMap((track, lane) => track.clips.map((clip) => ({ clip, track, trackIndex: lane + 1 })))
     .filter(({ clip }) => clip.kind === 'text')
 
-const segmentsInOrder = (subtitles: readonly Subtitle[]): StoryboardSubtitleSegment[] =>
+const segmentsInOrder = (subtitles: readonly Subtitle[]): SubtitleSegment[] =>
   [...subtitles]
     .sort((a, b) => a.clip.timelineStart - b.clip.timelineStart)
     .map(({ clip, track, trackIndex }) => ({
       clipId: clip.id,
-      name: clip.name,
+      text: clip.name,
       keywords: [...(clip.textStyle?.keywords ?? [])],
       trackId: track.id,
       trackIndex,
     }))
-
-export const storyboardSubtitleSegments = (project: MixProject, slotId: string): StoryboardSubtitleSegment[] =>
-  segmentsInOrder(subtitlesOf(project).filter(({ clip }) => clip.storyboardClipId === slotId))
 
 export const storyboardSlotLabel = (index: number, t: Translate = translate): string =>
   t('clipLabel.storyboardCompact', { index })
@@ -71,7 +68,7 @@ export function storyboardSubtitleRows(
   const bySlot = groupBy(subtitlesOf(project), ({ clip }) => clip.storyboardClipId)
   return [...slotsOf(project)].sort(compareClips).map((slot, place) => {
     const segments = segmentsInOrder(bySlot.get(slot.id) ?? [])
-    const texts = segments.map(({ name }) => name.trim()).filter(Boolean)
+    const texts = segments.map(({ text }) => text.trim()).filter(Boolean)
     return {
       storyboardClipId: slot.id,
       index: place + 1,
@@ -80,7 +77,7 @@ export function storyboardSubtitleRows(
       clipIds: segments.map(({ clipId }) => clipId),
       hasSubtitle: segments.length > 0,
       keywords: segments[0]?.keywords ?? [],
-      segments: segments.map(({ name, ...segment }) => ({ ...segment, text: name })),
+      segments,
       startSeconds: ticksToSeconds(slot.timelineStart),
       endSeconds: ticksToSeconds(clipEnd(slot)),
     }

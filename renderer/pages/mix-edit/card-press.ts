@@ -1,4 +1,5 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
+import { isPress } from '../../ui/kit/is-press'
 
 /** Makes a card that holds buttons of its own a button as a whole. */
 export const cardPress = (onPress: () => void, isPressed?: boolean) => ({
@@ -11,7 +12,7 @@ export const cardPress = (onPress: () => void, isPressed?: boolean) => ({
     if (event.currentTarget.contains(target) && !target.closest('button')) onPress()
   },
   onKeyDown(event: KeyboardEvent<HTMLElement>) {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+    if (!isPress(event)) return
     event.preventDefault()
     onPress()
   },

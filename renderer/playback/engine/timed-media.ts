@@ -10,7 +10,7 @@ export const UNHEARD = 0.0001
 const SETTLED_MS = 300
 /** How far ahead a start is planned: longer than the pause between two steps of the clock. */
 const PLAN_MS = 250
-const FIRST_GUESS_MS = { muted: 40, sounding: 80 }
+const FIRST_GUESS_MS = { muted: 70, sounding: 80 }
 const LONGEST_LAG_MS = 500
 /** An element that missed its start goes a little ahead and waits there. */
 const TOO_LATE_MS = 100
@@ -136,7 +136,10 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     if (ranMs < SETTLED_MS) return false
     const lag = ranMs - ((this.element.currentTime - this.#start.from) / speed) * 1000
     const real = Math.min(LONGEST_LAG_MS, Math.max(0, lag))
-    lags.set(this.#kind, ((lags.get(this.#kind) ?? real) + real) / 2)
+    const known = lags.get(this.#kind) ?? real
+    // A picture that comes too late stands still at the cut; one that comes a little early is not noticed.
+    const isPicture = this.element instanceof HTMLVideoElement
+    lags.set(this.#kind, isPicture && real > known ? real : (known + real) / 2)
     this.#start = undefined
     return true
   }

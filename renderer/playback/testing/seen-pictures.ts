@@ -16,6 +16,12 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
       shown.set(video, mediaTime)
       follow(video)
     })
+  let drawn: SeenPicture | undefined
+  const note = () => {
+    const last = seen.at(-1)
+    if (drawn && (last?.clip !== drawn.clip || last.frame !== drawn.frame)) seen.push(drawn)
+    drawn = undefined
+  }
   const drawImage = CanvasRenderingContext2D.prototype.drawImage
   CanvasRenderingContext2D.prototype.drawImage = function (this: CanvasRenderingContext2D, ...drawing: unknown[]) {
     Reflect.apply(drawImage, this, drawing)
@@ -23,9 +29,10 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
     if (!(video instanceof HTMLVideoElement)) return
     if (!shown.has(video)) follow(video)
     const seconds = video.paused ? video.currentTime : (shown.get(video) ?? video.currentTime)
-    const picture = { clip: video.src.split('/').pop() ?? '', frame: Math.floor(seconds * framesPerSecond + 0.01) }
-    const last = seen.at(-1)
-    if (last?.clip !== picture.clip || last.frame !== picture.frame) seen.push({ at: performance.now(), ...picture })
+    // Of two that a transition mixes, the one that comes is drawn last, and moves.
+    if (!drawn) queueMicrotask(note)
+    const frame = Math.floor(seconds * framesPerSecond + 0.01)
+    drawn = { at: performance.now(), clip: video.src.split('/').pop() ?? '', frame }
   }
   return seen
 }

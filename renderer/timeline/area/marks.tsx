@@ -8,7 +8,7 @@ import { canTrimStart, isEditableTrack } from '../../model/document/track-rules'
 import { classNames } from '../../ui/kit/class-names'
 import { reachedClip } from '../gestures/clip-keys'
 import { type RowPlace, type SlotEnds, shownEnd } from '../gestures/layout'
-import type { Ghost, LiveTime } from '../gestures/live-drag'
+import type { Ghost, LiveTime } from '../gestures/live'
 import { localizedClipLabel, localizedTrackName } from '../labels'
 import { ClipBox, clipWidth } from '../rows/clip-box'
 import { type Editor, useEditorView } from '../state/editor'
@@ -77,7 +77,7 @@ export function Marks({ editor, rows, part, slotEnds, pixelsPerSecond, reachedMa
           box && (
             <GhostBox
               key={ghost.clip.id}
-              {...{ ghost, box, pixelsPerSecond, slotEnds }}
+              {...{ ghost, box, pixelsPerSecond }}
               isRefused={!!reason}
               isDetailed={ghosts.length <= MAX_DETAILED_GHOSTS}
             />
@@ -134,7 +134,6 @@ interface GhostBoxProps {
   ghost: Ghost
   box: Box
   pixelsPerSecond: number
-  slotEnds: SlotEnds
   isRefused: boolean
   isDetailed: boolean
 }

@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { formatTimecode, snapTicksToFrame, ticksToSeconds } from '../../model/document/time'
 import { TIMELINE_LEFT_INSET } from '../../model/document/timeline-layout'
@@ -7,6 +7,7 @@ import { seek } from '../state/seek'
 import { LiveChip } from './marks'
 import { useAtPlayhead } from './playhead-line'
 import { RulerScale } from './ruler-scale'
+import { useEveryFrame } from './use-every-frame'
 import './ruler-bar.css'
 
 /** The time of the playhead, over the heads. */
@@ -26,22 +27,13 @@ function Timecode({ editor }: { editor: Editor }) {
 /** Sets the playhead, and takes it along as long as the button is held. */
 function useScrubbing(editor: Editor) {
   const [x, setX] = useState<number>()
-  const isOn = x !== undefined
   const seekTo = (clientX: number) => {
     const { tick } = editor.viewport.placeOf(clientX, 0)
     seek(editor, snapTicksToFrame(Math.max(0, tick), editor.project.frameRate))
   }
-  const scrollAtEdge = useEffectEvent(() => {
+  useEveryFrame(x !== undefined, () => {
     if (x !== undefined && editor.viewport.scrollAtEdge(x)) seekTo(x)
   })
-  useEffect(() => {
-    if (!isOn) return
-    let frame = requestAnimationFrame(function again() {
-      scrollAtEdge()
-      frame = requestAnimationFrame(again)
-    })
-    return () => cancelAnimationFrame(frame)
-  }, [isOn])
   const end = () => {
     editor.isScrubbing = false
     setX(undefined)

@@ -2,6 +2,7 @@ import type { MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { I18nKey } from '../../i18n/translate'
 import { addFreeText, insertCompositeText } from '../../model/commands/insert'
 import { addSubtitleSegment } from '../../model/commands/subtitles'
+import { clipPlaces } from '../../model/document/lookup'
 import { pixelsToTicks } from '../../model/document/time'
 import { isCompositeTextTrack, isFreeTextTrack, isSubtitleLane } from '../../model/document/track-rules'
 import type { Editor } from '../state/editor'
@@ -19,16 +20,13 @@ export interface LaneAddition {
 
 /** Selects the new text, so that its inspector opens. */
 function addText(editor: Editor, track: MixTrack, change: (project: MixProject) => MixProject, refusal: I18nKey): void {
-  const before = new Set(editor.project.tracks.flatMap((other) => other.clips.map((clip) => clip.id)))
+  const before = clipPlaces(editor.project)
   if (!editor.edit(change)) {
     editor.say(track.locked ? 'timeline.refusal.locked' : refusal)
     return
   }
-  const added = editor.project.tracks
-    .filter((other) => other.kind === 'text')
-    .flatMap((other) => other.clips)
-    .filter((clip) => !before.has(clip.id))
-  editor.select(added.map((clip) => clip.id))
+  const added = [...clipPlaces(editor.project)].filter(([id, place]) => place.track.kind === 'text' && !before.has(id))
+  editor.select(added.map(([id]) => id))
 }
 
 const SUBTITLE: LaneAddition = {

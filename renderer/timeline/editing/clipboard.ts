@@ -1,4 +1,3 @@
-// Four clipboards, one for each kind of clip: what was copied of one kind stays while another is copied.
 import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
 import type { I18nKey, MessageValues } from '../../i18n/translate'
 import { deleteClips } from '../../model/commands/delete'
@@ -15,16 +14,9 @@ import { type ClipPlace, clipEnd, clipPlaces, compareClips, trackById } from '..
 import { formatTimecode } from '../../model/document/time'
 import { isCompositeLane, isFreeTextTrack, isOrdinaryVideoTrack } from '../../model/document/track-rules'
 import { localizedClipLabel } from '../labels'
+import type { CopyKind } from '../state/copied-clips'
 import type { Editor } from '../state/editor'
 import { pasteFreeText } from './paste-free-text'
-
-export type CopyKind = 'video' | 'music' | 'voice' | 'text' | 'sticker'
-
-export interface CopiedClips {
-  /** What a paste without a place of its own takes. */
-  last: CopyKind
-  byKind: Partial<Record<CopyKind, readonly CopiedClip[]>>
-}
 
 export interface PastePlace {
   tick: number
@@ -169,8 +161,6 @@ function clipBelow(project: MixProject, kind: CopyKind, { tick, trackId }: Paste
   return trackById(project, trackId)?.clips.find((clip) => clip.timelineStart <= tick && tick < clipEnd(clip))
 }
 
-const clipIds = (project: MixProject): string[] => project.tracks.flatMap((track) => track.clips.map((clip) => clip.id))
-
 export function pasteClips(editor: Editor, place: PastePlace, kind = editor.clipboard?.last): void {
   const copied = kind && editor.clipboard?.byKind[kind]
   if (!kind || !copied) {
@@ -179,11 +169,12 @@ export function pasteClips(editor: Editor, place: PastePlace, kind = editor.clip
   }
   const behind = clipBelow(editor.project, kind, place)
   const at = behind ? { ...place, tick: clipEnd(behind) } : place
-  const before = new Set(clipIds(editor.project))
+  const before = clipPlaces(editor.project)
   if (!editor.edit((project) => pasteAll(project, kind, copied, at))) {
     editor.say(REFUSED[kind])
     return
   }
-  editor.select(clipIds(editor.project).filter((id) => !before.has(id) && id.startsWith('clip-paste-')))
+  const pasted = [...clipPlaces(editor.project).keys()]
+  editor.select(pasted.filter((id) => !before.has(id) && id.startsWith('clip-paste-')))
   editor.say(...pastedMessage(kind, copied.length, at, behind))
 }

@@ -2,6 +2,7 @@ import type { MixProject } from '../../../common/records/mix-project'
 import { addFreeText } from '../../model/commands/insert'
 import type { CopiedClip, PasteTarget } from '../../model/commands/paste'
 import { edit } from '../../model/document/edit'
+import { clipPlaces } from '../../model/document/lookup'
 import { isFreeTextTrack } from '../../model/document/track-rules'
 
 /** A free text goes where a new one would go, with what room there is up to its own length. */
@@ -12,7 +13,7 @@ export function pasteFreeText(project: MixProject, { clip, trackId }: CopiedClip
   const track = wished.find((candidate) => candidate) ?? project.tracks.find(isFreeTextTrack)
   const added = track ? addFreeText(project, track.id, target.ticks) : project
   if (added === project) return project
-  const known = new Set(project.tracks.flatMap((other) => other.clips.map((existing) => existing.id)))
+  const known = clipPlaces(project)
   return edit(added, (draft) => {
     for (const other of draft.tracks) {
       const text = other.clips.find((candidate) => !known.has(candidate.id))

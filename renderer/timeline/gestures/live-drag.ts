@@ -1,8 +1,7 @@
 // What a drag looks like at each of its steps, and what its release leaves. Every step runs the real command on the
 // document of the press: what was seen is what happens.
 import { clamp } from '../../../common/numbers'
-import type { MixClip, MixProject, MixTrack } from '../../../common/records/mix-project'
-import type { I18nKey } from '../../i18n/translate'
+import type { MixClip, MixTrack } from '../../../common/records/mix-project'
 import type { ClipTiming } from '../../model/commands/move'
 import { moveClip } from '../../model/commands/move-clip'
 import { joinsSlotAt, moveClips, tracksBeside, tracksLike } from '../../model/commands/move-clips'
@@ -20,42 +19,10 @@ import { isCompositeLane, isOrdinaryVideoTrack } from '../../model/document/trac
 import { moveStoryboardSlot } from '../../model/slots/relay'
 import { showOnEditTrack } from '../editing/show-on-edit-track'
 import type { Place, Press } from './gesture'
-import { type Band, clipsInBand, type Hit, rowAt, shownEnd } from './layout'
+import { clipsInBand, type Hit, rowAt, shownEnd } from './layout'
+import type { Live } from './live'
 import { dropRefusal } from './refusal'
 import { type Snap, snap, snapTicks } from './snap'
-
-export interface Ghost {
-  clip: MixClip
-  track: MixTrack
-  start: number
-}
-
-/** What stands on the ruler beside the moved edge. */
-export interface LiveTime {
-  tick: number
-  /** Of a trim: the new length, in ticks. */
-  length?: number
-  change: number
-}
-
-export interface Live {
-  /** Drawn in the rows. */
-  shown: MixProject
-  /** The document after the drop; the very one of the press when the drop is refused. */
-  result: MixProject
-  ghosts: readonly Ghost[]
-  /** Where the clip comes to lie: slots, neighbours and limits may hold it elsewhere than the pointer. */
-  landing?: { clip: MixClip; trackId: string }
-  /** The row under the pointer, when clips are to come to lie there. */
-  targetId?: string
-  reason?: I18nKey
-  snap?: Snap
-  time?: LiveTime
-  /** How far a trimmed end can be pulled out again. */
-  rest?: { clip: MixClip; trackId: string; start: number; end: number }
-  band?: Band
-  selection: readonly string[]
-}
 
 export function liveOf(press: Press, at: Place, pixelsPerSecond: number, before?: Live): Live {
   const still: Live = { shown: press.project, result: press.project, ghosts: [], selection: press.ids }

@@ -11,8 +11,8 @@ export function laneHintOf(track: MixTrack, t: Translate): string | undefined {
   if (track.kind === 'edit') {
     return track.clips.length > 0 ? t('trackLane.editTrackOccupied') : localizedTrackHelper(track, t)
   }
-  if (track.clips.length > 0) return undefined
-  if (isCompositeHeader(track)) return t('trackLane.compositeHint')
+  // The composite group's header has a hint of its own.
+  if (track.clips.length > 0 || isCompositeHeader(track)) return undefined
   if (isFreeTextTrack(track)) return t('trackLane.textEmpty')
   if (isStickerTrack(track)) return t('trackLane.stickerEmpty')
   return localizedTrackHelper(track, t)

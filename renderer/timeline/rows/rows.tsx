@@ -4,7 +4,6 @@ import type { MixClip, MixTrack } from '../../../common/records/mix-project'
 import { useI18n } from '../../i18n/locale'
 import { clipEnd } from '../../model/document/lookup'
 import { ticksToPixels } from '../../model/document/time'
-import { isCompositeHeader } from '../../model/document/track-rules'
 import { classNames } from '../../ui/kit/class-names'
 import { type SlotEnds, shownEnd } from '../gestures/layout'
 import type { Editor } from '../state/editor'
@@ -101,8 +100,7 @@ export const Row = memo(function Row(props: RowProps) {
 /** Behind the last clip: what an empty lane is for, and the button that adds the next one. */
 function LaneEnd({ editor, track, pixelsPerSecond }: Pick<RowProps, 'editor' | 'track' | 'pixelsPerSecond'>) {
   const { t } = useI18n()
-  // The composite group's header says it itself.
-  const hint = isCompositeHeader(track) ? undefined : laneHintOf(track, t)
+  const hint = laneHintOf(track, t)
   const button = track.locked ? undefined : laneButtonOf(track)
   if (!hint && !button) return null
   const end = ticksToPixels(Math.max(0, ...track.clips.map(clipEnd)), pixelsPerSecond)

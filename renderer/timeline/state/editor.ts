@@ -2,24 +2,21 @@ import type { MixProject } from '../../../common/records/mix-project'
 import type { I18nKey, MessageValues } from '../../i18n/translate'
 import { clipEnd, findClip } from '../../model/document/lookup'
 import { Store, useStore } from '../../ui/store'
-import type { CopiedClips } from '../editing/clipboard'
 import { type Gesture, IDLE, isActive } from '../gestures/gesture'
 import { placeRows } from '../gestures/layout'
-import type { Live } from '../gestures/live-drag'
+import type { Live } from '../gestures/live'
 import type { TimelineEditorProps } from '../timeline-contract'
+import type { CopiedClips } from './copied-clips'
 import { commit, type EditorState, select } from './editor-state'
 import { onShow } from './on-show'
 import { Playhead } from './playhead'
-import { type DrawnPart, FIRST_PART, Viewport } from './viewport'
+import { FIRST_PART, type Viewed, Viewport } from './viewport'
 
-export interface EditorView {
-  state: EditorState
+export interface EditorView extends Viewed {
   gesture: Gesture
   live?: Live
   /** Follows the pointer without moving the playhead. */
   hasPreviewAxis: boolean
-  /** What is drawn of the timeline. */
-  part: DrawnPart
   /** The clip under the pointer, whose tools are shown. */
   hoveredId?: string
   /** The clip to which the keyboard has come. */

@@ -11,7 +11,8 @@ import {
   TRACK_HEADER_WIDTH,
 } from '../../model/document/timeline-layout'
 import type { Place } from '../gestures/gesture'
-import type { Editor } from './editor'
+import type { EditorState } from './editor-state'
+import type { Playhead } from './playhead'
 
 export const RULER_HEIGHT = 24
 const LEFT = TRACK_HEADER_WIDTH + TIMELINE_LEFT_INSET
@@ -31,6 +32,19 @@ export interface DrawnPart {
   bottom: number
 }
 export const FIRST_PART: DrawnPart = { left: 0, right: 1600, top: 0, bottom: 600 }
+
+export interface Viewed {
+  state: EditorState
+  /** What is drawn of the timeline. */
+  part: DrawnPart
+}
+
+/** The editor, as far as its view goes. */
+interface ViewOwner {
+  readonly view: Viewed
+  readonly playhead: Playhead
+  show: (change: Partial<Viewed>) => void
+}
 
 /** The visible part and a quarter around it, in steps of a quarter, so that most scrolling draws nothing anew. */
 function withMargin({ left, right, top, bottom }: DrawnPart): DrawnPart {
@@ -61,15 +75,15 @@ export class Viewport {
   area: HTMLElement | null = null
   /** What the pointer rests on; nothing while it is elsewhere on the page. */
   pointed?: { tick: number; track: MixTrack }
-  readonly #editor: Editor
+  readonly #editor: ViewOwner
   #margin?: ReturnType<typeof setTimeout>
 
-  constructor(editor: Editor) {
+  constructor(editor: ViewOwner) {
     this.#editor = editor
   }
 
   get #scale(): number {
-    return this.#editor.state.pixelsPerSecond
+    return this.#editor.view.state.pixelsPerSecond
   }
 
   placeOf(x: number, y: number): Place {
@@ -120,7 +134,7 @@ export class Viewport {
     const held = area.scrollLeft + (pointed >= 0 && pointed <= width ? pointed : width / 2)
     const scrollLeft = Math.max(0, area.scrollLeft + held * (next / this.#scale - 1))
     flushSync(() => {
-      editor.show({ state: { ...editor.state, pixelsPerSecond: next }, part: this.#visible(scrollLeft) })
+      editor.show({ state: { ...editor.view.state, pixelsPerSecond: next }, part: this.#visible(scrollLeft) })
     })
     // Only now is the content wide enough for it.
     area.scrollLeft = scrollLeft
@@ -129,7 +143,7 @@ export class Viewport {
 
   /** The whole project within the width of the window. */
   fit(): void {
-    const end = Math.max(contentEndTicks({ ...this.#editor.project, duration: 0 }), secondsToTicks(1))
+    const end = Math.max(contentEndTicks({ ...this.#editor.view.state.project, duration: 0 }), secondsToTicks(1))
     const width = (this.area?.clientWidth ?? 0) - LEFT - REVEAL_MARGIN_PX
     if (width <= 0) return
     this.zoomTo(width / (end / secondsToTicks(1)))

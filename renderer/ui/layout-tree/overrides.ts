@@ -1,4 +1,5 @@
 import type { CSSProperties, KeyboardEvent, ReactNode } from 'react'
+import { isPress } from '../kit/is-press'
 import type { LayoutNode } from './layout-node'
 
 type ById<Value> = Readonly<Record<string, Value | undefined>>
@@ -41,7 +42,7 @@ export function pressable(onClick: InteractiveOverride['onClick']) {
     role: 'button',
     tabIndex: 0,
     onKeyDown: (event: KeyboardEvent) => {
-      if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+      if (!isPress(event)) return
       event.preventDefault()
       onClick(event)
     },

@@ -29,12 +29,4 @@ export const PlayPlusIcon = () =>
     </>,
   )
 
-export const CopyIcon = () =>
-  drawing(
-    <>
-      <rect x="9" y="9" width="11.5" height="11.5" rx="2.5" />
-      <path d="M5.5 15A2 2 0 0 1 3.5 13V5.5a2 2 0 0 1 2-2H13a2 2 0 0 1 2 2" />
-    </>,
-  )
-
 export const SideDownloadIcon = () => <Download className={CLASS} size={20} strokeWidth={1.8} />

@@ -1,9 +1,4 @@
-import {
-  coerceErrorText,
-  NETWORK_FLUCTUATION_MSG,
-  stripIpcErrorWrapper,
-  toUserFacingErrorMessage,
-} from '../../../common/errors'
+import { failureText, NETWORK_FLUCTUATION_MSG, toUserFacingErrorMessage } from '../../../common/errors'
 
 export type ToastTone = 'info' | 'success' | 'warning' | 'error'
 
@@ -22,7 +17,7 @@ export const guessTone = (text: string): ToastTone => TONE_WORDS.find(([, words]
 /** Any value is taken; what a user can't read becomes the one sentence about the network. */
 export function toastText(message: unknown): string {
   try {
-    return toUserFacingErrorMessage(stripIpcErrorWrapper(coerceErrorText(message)))
+    return toUserFacingErrorMessage(failureText(message))
   } catch {
     return NETWORK_FLUCTUATION_MSG
   }

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
 import { NameDialog } from '../../dialogs/name-dialog'
+import { useCloudRequest } from '../../dialogs/use-cloud-request'
 import { AUDIO_UPLOAD_TYPE } from './audio-items'
 
 export interface CreateFolderDialogProps {
@@ -12,24 +12,16 @@ export interface CreateFolderDialogProps {
 
 export function CreateFolderDialog({ parentId, onClose, onCreated }: CreateFolderDialogProps) {
   const { t } = useI18n()
-  const { toast, toastError } = useToast()
-  const [busy, setBusy] = useState(false)
+  const { toast } = useToast()
+  const { busy, ask } = useCloudRequest()
   const create = async (typed: string) => {
     const name = typed.trim()
-    if (busy) return
     if (!name) return toast(t('mixCloud.toast.enterFolderName'))
-    setBusy(true)
-    try {
-      const answer = await window.cloud.createFolders({ items: [{ uploadType: AUDIO_UPLOAD_TYPE, parentId, name }] })
-      if (!answer.ok) throw new Error(answer.error || t('mixAudio.createFailed'))
-      toast(t('mixCloud.toast.folderCreated'), { tone: 'success' })
-      onClose()
-      onCreated()
-    } catch (failure) {
-      toastError(failure)
-    } finally {
-      setBusy(false)
-    }
+    const items = [{ uploadType: AUDIO_UPLOAD_TYPE, parentId, name }]
+    if (!(await ask(() => window.cloud.createFolders({ items })))) return
+    toast(t('mixCloud.toast.folderCreated'), { tone: 'success' })
+    onClose()
+    onCreated()
   }
   return (
     <NameDialog

@@ -1,7 +1,7 @@
 import { AudioLines } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
-import { ImportHoverMenu } from '../../grid/toolbar'
+import { ImportHoverMenu } from '../../grid/import-menu'
 
 export interface ExtractMenuProps {
   running: boolean

@@ -4,6 +4,7 @@ import { MATERIAL_MIME, type MaterialPayload } from '../../../../common/material
 import type { LibraryItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
+import { isPress } from '../../../ui/kit/is-press'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { SearchField } from '../../../ui/kit/text-fields'
 import { AudioTile } from '../../grid/folder-cover'
@@ -146,7 +147,7 @@ function MusicCard({
       data-playing={active && preview.musicPlaying}
       onClick={audition}
       onKeyDown={(event) => {
-        if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+        if (!isPress(event)) return
         event.preventDefault()
         audition()
       }}

@@ -7,9 +7,10 @@ import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { useToast } from '../../../ui/toast/toast'
 import { MaterialCatalogPicker } from '../../catalog/material-catalog-picker'
 import { AssetBlankContextMenu, type AssetBlankMenu } from '../../grid/context-menus'
+import { ImportGuideCard } from '../../grid/import-guide-card'
 import { MaterialsLocationBar } from '../../grid/location-bar'
 import { MaterialCard } from '../../grid/material-card'
-import { ImportGuideCard, MaterialsToolbar } from '../../grid/toolbar'
+import { MaterialsToolbar } from '../../grid/toolbar'
 import { durationFromIndexJson, isAudioFile, isMultiClick } from '../../material/cloud-item'
 import { formatClock } from '../../material/format'
 import type { MusicPreview } from '../../music/use-music-preview'
@@ -77,14 +78,8 @@ export function MyAudio(props: MyAudioProps) {
   }, [pageActive])
 
   const drag = (event: DragEvent, item: CloudItem) => {
-    const several = selected.size > 1 && selected.has(item.id)
-    const dragged = several ? order.shown.filter(({ id }) => selected.has(id)) : [item]
-    startMaterialDrag(
-      event,
-      dragged.flatMap((one) => cloudAudioPayload(one) ?? []),
-      item,
-      t('mixAudio.unitAudio'),
-    )
+    const payloads = selection.draggedWith(item).flatMap((one) => cloudAudioPayload(one) ?? [])
+    startMaterialDrag(event, payloads, item, t('mixAudio.unitAudio'))
   }
 
   const card = (item: CloudItem) => {

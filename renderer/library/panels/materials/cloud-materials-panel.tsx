@@ -5,9 +5,10 @@ import { useTaskCenter } from '../../../task-center/task-center-provider'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { MaterialCatalogPicker } from '../../catalog/material-catalog-picker'
 import { AssetBlankContextMenu, AssetItemContextMenu } from '../../grid/context-menus'
+import { ImportGuideCard } from '../../grid/import-guide-card'
 import { MaterialsLocationBar } from '../../grid/location-bar'
 import { MaterialCard } from '../../grid/material-card'
-import { ImportGuideCard, MaterialsToolbar } from '../../grid/toolbar'
+import { MaterialsToolbar } from '../../grid/toolbar'
 import { isVideoFile, VIDEO_UPLOAD_TYPE } from '../../material/cloud-item'
 import { publishMaterialFolderPath } from '../../material/folder-path'
 import { useFolderListing } from '../../material/use-folder-listing'
@@ -145,8 +146,7 @@ function CloudFolder(props: CloudFolderProps) {
   const foldersWithVideos = useFoldersWithVideos(items, uploads)
   const isDraggable = (item: CloudItem) => (item.folder ? foldersWithVideos.has(item.id) : Boolean(item.url))
   const drag = (event: DragEvent, item: CloudItem) => {
-    const several = selected.size > 1 && selected.has(item.id)
-    const dragged = (several ? shown.filter(({ id }) => selected.has(id)) : [item]).filter(isDraggable)
+    const dragged = selection.draggedWith(item).filter(isDraggable)
     const payloads = dragged.flatMap((one) => toCloudMaterialPayload(one) ?? [])
     startMaterialDrag(event, payloads, item, t('mixMaterials.unit.video'))
   }

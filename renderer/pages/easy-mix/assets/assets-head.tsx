@@ -1,6 +1,6 @@
 import { ArrowDownWideNarrow, ArrowUpWideNarrow, RefreshCw, Upload } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
-import { ImportHoverMenu } from '../../../library/grid/toolbar'
+import { ImportHoverMenu } from '../../../library/grid/import-menu'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { Menu, MenuItem } from '../../../ui/kit/menu'
 import { MY_ASSETS_SORT_OPTIONS, type useAssetOrder } from './use-asset-order'

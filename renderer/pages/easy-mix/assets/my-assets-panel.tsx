@@ -3,9 +3,9 @@ import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { MaterialCatalogPicker } from '../../../library/catalog/material-catalog-picker'
 import { AssetBlankContextMenu, AssetItemContextMenu } from '../../../library/grid/context-menus'
+import { ImportGuideCard } from '../../../library/grid/import-guide-card'
 import { MaterialsLocationBar } from '../../../library/grid/location-bar'
 import { MaterialCard } from '../../../library/grid/material-card'
-import { ImportGuideCard } from '../../../library/grid/toolbar'
 import { itemCoverUrl, VIDEO_UPLOAD_TYPE } from '../../../library/material/cloud-item'
 import { setMultiDragImage } from '../../../library/material/drag-image'
 import { useFolderListing } from '../../../library/material/use-folder-listing'
@@ -109,9 +109,7 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
 
   const videosOf = useFoldersWithVideos(items, uploads)
   const drag = (event: DragEvent, item: CloudItem) => {
-    const several = selected.size > 1 && selected.has(item.id)
-    const dragged = several ? shown.filter(({ id }) => selected.has(id)) : [item]
-    const payloads = dragged.flatMap((one) => buildEasyMixMaterialPayload(one, videosOf) ?? [])
+    const payloads = selection.draggedWith(item).flatMap((one) => buildEasyMixMaterialPayload(one, videosOf) ?? [])
     if (!payloads.length) return event.preventDefault()
     writeEasyMixMaterialDragData(event.dataTransfer, payloads)
     const cover = item.folder ? undefined : itemCoverUrl(item)

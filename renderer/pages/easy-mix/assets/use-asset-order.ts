@@ -1,9 +1,8 @@
 import { useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
+import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
 import { type MaterialSortOrder, sortMaterialItems } from '../../../library/grid/sort-materials'
 import { isVideoFile } from '../../../library/material/cloud-item'
-
-const HIDDEN_FOLDER_ROLE = 3
 
 export const MY_ASSETS_SORT_OPTIONS = [
   { field: 'createTime', labelKey: 'easyMixAssets.sort.createTime' },
@@ -19,7 +18,7 @@ export function useAssetOrder(items: readonly CloudItem[]) {
     order: 'near-far',
   })
   const shown = useMemo(() => {
-    const fitting = items.filter((item) => (item.folder ? item.folderRole !== HIDDEN_FOLDER_ROLE : isVideoFile(item)))
+    const fitting = items.filter((item) => (item.folder ? item.folderRole !== FOLDER_ROLE.business : isVideoFile(item)))
     return sortMaterialItems(fitting, field, order)
   }, [items, field, order])
   const choose = (chosen: AssetSortField) =>

@@ -8,7 +8,7 @@ interface VoiceChipProps {
   isChosen: boolean
   isPlaying: boolean
   onToggle: () => void
-  onListen: () => void
+  onListen: (previewUrl: string) => void
 }
 
 export function VoiceChip({ voice, isChosen, isPlaying, onToggle, onListen }: VoiceChipProps) {
@@ -41,7 +41,7 @@ export function VoiceChip({ voice, isChosen, isPlaying, onToggle, onListen }: Vo
         data-instant-tip={t('batchPreview.previewVoice')}
         data-testid={`batch-preview-voice-play-${voiceId}`}
         disabled={!previewUrl}
-        onClick={onListen}
+        onClick={() => previewUrl && onListen(previewUrl)}
       >
         <Glyph className="i i-12 i-fill" />
       </button>

@@ -1,12 +1,11 @@
 import { X } from 'lucide-react'
 import { useEffect, useState } from 'react'
-import { coerceErrorText, stripIpcErrorWrapper } from '../../../../common/errors'
+import { failureText } from '../../../../common/errors'
 import type { TtsVoice } from '../../../../common/records/voice'
 import { useI18n } from '../../../i18n/locale'
-import { stopAllAuditions } from '../../../library/auditions'
 import { IconButton } from '../../../ui/kit/button'
 import { SearchField } from '../../../ui/kit/text-fields'
-import { useVoiceAudition } from '../reading/use-voice-audition'
+import { useAudition } from '../../../voice/use-audition'
 import { matchingVoices } from './batch-preview-choice'
 import { VoiceChip } from './voice-chip'
 
@@ -34,7 +33,7 @@ function useVoiceCatalog(loadVoices: () => Promise<TtsVoice[]>): Catalog {
     loadVoices().then(
       (voices) => show({ voices, isLoading: false }),
       (failure) => {
-        const error = stripIpcErrorWrapper(coerceErrorText(failure)) || t('batchPreview.voicesError')
+        const error = failureText(failure) || t('batchPreview.voicesError')
         show({ voices: [], isLoading: false, error })
       },
     )
@@ -50,7 +49,7 @@ export function VoiceChoice({ isShown, chosen, onChange, speed, loadVoices }: Vo
   const { t } = useI18n()
   const { voices, isLoading, error } = useVoiceCatalog(loadVoices)
   const [query, setQuery] = useState('')
-  const audition = useVoiceAudition()
+  const audition = useAudition(speed)
   if (!isShown) return null
 
   const shown = matchingVoices(voices, query)
@@ -62,14 +61,6 @@ export function VoiceChoice({ isShown, chosen, onChange, speed, loadVoices }: Vo
   }
   const toggle = (id: number) =>
     onChange(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id])
-  const listen = ({ voiceId, previewUrl }: TtsVoice) => {
-    const key = String(voiceId)
-    const isPlaying = audition.playingKey === key
-    if (!previewUrl) return
-    stopAllAuditions()
-    if (!isPlaying) audition.start({ key, url: previewUrl, speed })
-  }
-
   const message = () => {
     if (isLoading) return t('batchPreview.voicesLoading')
     if (error) return t('batchPreview.voicesErrorInline', { message: error })
@@ -116,9 +107,9 @@ export function VoiceChoice({ isShown, chosen, onChange, speed, loadVoices }: Vo
               key={voice.voiceId}
               voice={voice}
               isChosen={chosen.includes(voice.voiceId)}
-              isPlaying={audition.playingKey === String(voice.voiceId)}
+              isPlaying={audition.playingId === voice.voiceId}
               onToggle={() => toggle(voice.voiceId)}
-              onListen={() => listen(voice)}
+              onListen={(url) => audition.toggle(voice.voiceId, url)}
             />
           ))}
         </div>

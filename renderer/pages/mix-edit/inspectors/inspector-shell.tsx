@@ -1,5 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { EmptyState } from '../../../ui/kit/states'
 import { Segmented, TabBar } from '../../../ui/kit/tabs'
 import { AnimatedTabPanels } from '../../../ui/media/animated-tab-panels'
 import { INSPECTOR_TABS, type InspectorTab, TEXT_SUB_TABS, type TextSubTab } from './inspector-tabs'
@@ -94,5 +95,5 @@ export function InspectorShell({
 
 export function InspectorPlaceholder({ title }: { title: string }) {
   const { t } = useI18n()
-  return <p className="mix-inspector__message">{t('inspector.comingSoon', { title })}</p>
+  return <EmptyState title={t('inspector.comingSoon', { title })} />
 }

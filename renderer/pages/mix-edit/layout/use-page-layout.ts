@@ -12,7 +12,7 @@ import { clamp } from '../../../../common/numbers'
 import { DesignScaleContext } from '../../../ui/design-scale'
 import { useLatest } from '../../../ui/use-latest'
 import { cardRects } from './card-rects'
-import { EDITOR_DESIGN_HEIGHT, type Rect } from './measures'
+import { EDITOR_DESIGN_HEIGHT, EDITOR_DESIGN_WIDTH, type Rect } from './measures'
 import { startPointerDrag } from './pointer-drag'
 import { type PreviewLayoutMode, placementAfter, previewPlacement, widestSide } from './preview-placement'
 import { deltasOf, dragSide, INITIAL_DELTAS, type Side, sideLayout } from './side-layout'
@@ -103,7 +103,7 @@ export function usePageLayout() {
           const { placement, pageHeight, sx } = latest.current
           // The header stays within reach.
           setFloatPos({
-            left: clamp(origin.left + across, 0, Math.max(0, 1600 * sx - placement.width)),
+            left: clamp(origin.left + across, 0, Math.max(0, EDITOR_DESIGN_WIDTH * sx - placement.width)),
             top: clamp(origin.top + down, 0, Math.max(0, pageHeight - placement.headerHeight)),
           })
         })
@@ -114,20 +114,15 @@ export function usePageLayout() {
   }, [begin, latest])
 
   return {
-    ...{
-      sx,
-      sy,
-      mode,
-      areControlsCollapsed,
-      dragged,
-      timelineTop,
-      topRow,
-      pageHeight,
-      sides,
-      maxSide,
-      placement,
-      rects,
-    },
+    sy,
+    mode,
+    areControlsCollapsed,
+    dragged,
+    timelineTop,
+    sides,
+    maxSide,
+    placement,
+    rects,
     handles,
   }
 }

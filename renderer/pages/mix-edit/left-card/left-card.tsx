@@ -4,8 +4,8 @@ import type { RemixTask } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { AudioPanel } from '../../../library/panels/audio/audio-panel'
 import { ComingSoonTab } from '../../../library/panels/coming-soon-panel'
+import { CloudMaterialsPanel } from '../../../library/panels/materials/cloud-materials-panel'
 import type { PanelBox } from '../../../library/panels/panel-frame'
-import { ResourcePanel } from '../../../library/panels/resource-panel'
 import { type ResourceTabId, ResourceTabPanels, ResourceTabs } from '../../../library/panels/resource-tabs'
 import { StickerPanel } from '../../../library/panels/sticker/sticker-panel'
 import { usedAssetIds } from '../../../model/document/queries'
@@ -65,9 +65,8 @@ export const LeftCard = memo(function LeftCard(props: LeftCardProps) {
   const initialCatalogId = isTaskKnown ? Math.max(0, task?.catalogId ?? 0) : undefined
   const panels: Partial<Record<ResourceTabId, () => ReactNode>> = {
     material: () => (
-      <ResourcePanel
+      <CloudMaterialsPanel
         {...box}
-        kind="materials"
         title={t('mixEdit.library.title')}
         activeVideoId={shownMaterialId}
         onSelectVideo={playback.showMaterial}

@@ -6,6 +6,7 @@ import { getVoiceSpeed, resetVoiceSpeed, setVoiceSpeed } from '../../../model/ti
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import { SearchField } from '../../../ui/kit/text-fields'
+import { useSamplePlayer } from '../../../voice/use-sample-player'
 import {
   ALL_VOICE_SCENES,
   buildVoiceSceneTabs,
@@ -16,7 +17,6 @@ import {
 import './read-aloud-panel.css'
 import type { ClonedReadVoice } from './reading-voices'
 import { useReadVoiceCatalog } from './use-read-voice-catalog'
-import { useVoiceAudition } from './use-voice-audition'
 import { VoiceCard, voiceAvatarColor } from './voice-card'
 import { speedLabel, VoiceSpeedPopover } from './voice-speed-popover'
 
@@ -50,7 +50,7 @@ export function ReadAloudPanel(props: ReadAloudPanelProps) {
   const [isSearching, setSearching] = useState(false)
   const [speed, setSpeed] = useState(getVoiceSpeed)
   const [openKey, setOpenKey] = useState<string>()
-  const audition = useVoiceAudition()
+  const audition = useSamplePlayer()
   const selectedKey = selectedCloneId ? `clone:${selectedCloneId}` : voiceId ? `voice:${voiceId}` : undefined
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each voice begins at its own speed

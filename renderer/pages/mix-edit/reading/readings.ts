@@ -1,7 +1,8 @@
-import { coerceErrorText, stripIpcErrorWrapper } from '../../../../common/errors'
+import { failureText } from '../../../../common/errors'
 import type { MixClip } from '../../../../common/records/mix-project'
 import type { TtsBatchItem, TtsRequestItem } from '../../../../common/records/voice'
 import type { Translate } from '../../../i18n/locale'
+import type { I18nKey } from '../../../i18n/translate'
 import type { TtsImportLine, VoiceImportMode } from '../../../model/commands/voice-import'
 import { voiceIdentityOf } from '../../../model/commands/voice-queries'
 import { findClip } from '../../../model/document/lookup'
@@ -237,23 +238,14 @@ export class Readings extends Store<ReadingState> {
     return { ...slot, clientUuid, voiceId: 0, ...source, voiceName: voice.name, audioUrl, audioExpireTime, ...audio }
   }
 
-  #say(key: 'mixEdit.toast.readCancelled' | SimpleText): void {
+  #say(key: I18nKey): void {
     this.#page.toast(this.#page.getText()(key))
   }
 
-  #sayFailure(signal: AbortSignal, failure: unknown, key: FailureText): void {
+  #sayFailure(signal: AbortSignal, failure: unknown, key: I18nKey): void {
     if (signal.aborted || isTtsCancelled(failure)) return
     const t = this.#page.getText()
-    const message = stripIpcErrorWrapper(coerceErrorText(failure)) || t('common.unknownError')
+    const message = failureText(failure) || t('common.unknownError')
     this.#page.toast(t(key, { message }))
   }
 }
-
-type SimpleText =
-  | 'mixEdit.toast.pickVoiceFirst'
-  | 'mixEdit.toast.selectVoiceClipFirst'
-  | 'mixEdit.toast.noLinesInScript'
-  | 'mixEdit.toast.noVoiceGroup'
-  | 'mixEdit.toast.noTextToRead'
-  | 'mixEdit.toast.clipNoVoice'
-type FailureText = 'mixEdit.toast.readFailed' | 'mixEdit.toast.batchReadFailed'

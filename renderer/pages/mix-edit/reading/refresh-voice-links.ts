@@ -1,4 +1,4 @@
-import { coerceErrorText, stripIpcErrorWrapper } from '../../../../common/errors'
+import { failureText } from '../../../../common/errors'
 import type { MixProject } from '../../../../common/records/mix-project'
 import type { TtsMediaPatch } from '../../../model/commands/redub'
 import { newClientUuid } from '../../../voice/tts-client'
@@ -65,7 +65,7 @@ export async function refreshExpiredVoiceLinks(
   } catch (failure) {
     // What was found again is found once more when the task is opened the next time.
     if (!isCurrent() || isTtsCancelled(failure)) return
-    const message = stripIpcErrorWrapper(coerceErrorText(failure)) || t('common.unknownError')
+    const message = failureText(failure) || t('common.unknownError')
     toast(t('mixEdit.toast.resynthFailed', { message }))
   }
 }

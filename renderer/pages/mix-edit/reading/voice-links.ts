@@ -35,7 +35,10 @@ export function voiceLinksOf(project: MixProject, usualVoiceId = 0): VoiceLink[]
       const spoken = texts.get(voiceSlotKey(track.voiceGroupId, clip.storyboardClipId))
       return [
         {
-          ...{ clipId: clip.id, clientUuid, url: clip.mediaUrl, localPath },
+          clipId: clip.id,
+          clientUuid,
+          url: clip.mediaUrl,
+          localPath,
           voice: { voiceId: meta.voiceId || usualVoiceId, userVoiceId, ossKey },
           sourceText: meta.sourceText || spoken || '',
         },

@@ -12,7 +12,7 @@ import { subtitleActions } from './subtitle-actions'
 export function useSubtitles(session: EditorSession) {
   const { t } = useI18n()
   const project = useStore(session.shown, ({ snapshot }) => snapshot?.project)
-  const rows = useMemo(() => storyboardSubtitleRows(project, t as never), [project, t])
+  const rows = useMemo(() => storyboardSubtitleRows(project, t), [project, t])
   const [chosenId, setChosenId] = useState<string>()
   const underPlayhead = useStore(session.playback, ({ playhead }) => segmentAtTime(rows, playhead))
   const active = underPlayhead ?? rows.find((row) => row.storyboardClipId === chosenId) ?? rows[0]

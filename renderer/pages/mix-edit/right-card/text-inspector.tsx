@@ -2,10 +2,9 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { findClip } from '../../../model/document/lookup'
 import { isFreeTextTrack } from '../../../model/document/track-rules'
-import { EmptyState } from '../../../ui/kit/states'
 import { useStore } from '../../../ui/store'
 import { MixConfirmDialog } from '../dialogs/mix-confirm-dialog'
-import { InspectorShell } from '../inspectors/inspector-shell'
+import { InspectorPlaceholder, InspectorShell } from '../inspectors/inspector-shell'
 import type { InspectorTab } from '../inspectors/inspector-tabs'
 import { SubtitlePanelFooter } from '../inspectors/subtitle/subtitle-panel'
 import { TextSettingsPanel } from '../inspectors/text/text-settings-panel'
@@ -55,9 +54,9 @@ export function TextInspector({ session, desk, rows, onOpenKeywordStyle }: TextI
       />
     ),
     read: () => <ReadTab desk={desk} clipId={selected?.id} />,
-    animation: () => <Announced name={t('mixEdit.inspector.animation')} />,
-    tracking: () => <Announced name={t('mixEdit.inspector.tracking')} />,
-    digitalHuman: () => <Announced name={t('mixEdit.inspector.digitalHuman')} />,
+    animation: () => <InspectorPlaceholder title={t('mixEdit.inspector.animation')} />,
+    tracking: () => <InspectorPlaceholder title={t('mixEdit.inspector.tracking')} />,
+    digitalHuman: () => <InspectorPlaceholder title={t('mixEdit.inspector.digitalHuman')} />,
   }
 
   const footer = () => {
@@ -98,9 +97,4 @@ export function TextInspector({ session, desk, rows, onOpenKeywordStyle }: TextI
       />
     </>
   )
-}
-
-function Announced({ name }: { name: string }) {
-  const { t } = useI18n()
-  return <EmptyState title={t('inspector.comingSoon', { title: name })} />
 }

@@ -1,14 +1,10 @@
-import type { MixClip, MixProject, StickerStyle, VideoTransform } from '../../../../common/records/mix-project'
+import type { MixProject, StickerStyle, VideoTransform } from '../../../../common/records/mix-project'
 import { normalizeCompositeVideoTransform, normalizeVideoTransform } from '../../../../common/video-look'
 import { findClip } from '../../../model/document/lookup'
 import { isCompositeVideoTrack } from '../../../model/document/track-rules'
 import type { SelectedVideoFrame } from '../../../playback/preview-material'
 import type { EditorSession } from './editor-session'
-import type { SelectionState } from './selection'
-
-/** The clips that an inspector edits: all of a selection of several, else the one. */
-export const selectedClips = ({ clip, clips }: Pick<SelectionState, 'clip' | 'clips'>): readonly MixClip[] =>
-  clips.length > 0 ? clips : clip ? [clip] : []
+import { type SelectionState, selectedClips } from './selection'
 
 /** For requests that name one clip, and all of them when there are several. */
 export function targetsOf(clipIds: readonly string[]): { clipId: string; clipIds?: readonly string[] } | undefined {

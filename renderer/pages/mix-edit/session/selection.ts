@@ -24,6 +24,10 @@ export interface SelectionState {
 
 const NONE: readonly MixClip[] = []
 
+/** The clips that an inspector edits: all of a selection of several, else the one. */
+export const selectedClips = ({ clip, clips }: Pick<SelectionState, 'clip' | 'clips'>): readonly MixClip[] =>
+  clips.length > 0 ? clips : clip ? [clip] : NONE
+
 export class Selection extends Store<SelectionState> {
   constructor() {
     super({ clips: NONE, textTab: 'text', textSubTab: 'basic', readMode: 'single', appliesToAll: getApplyStyleToAll() })

@@ -1,5 +1,5 @@
-import type { MixClip, MixProject } from '../../../../common/records/mix-project'
-import type { SelectionState } from '../session/selection'
+import type { MixProject } from '../../../../common/records/mix-project'
+import { type SelectionState, selectedClips } from '../session/selection'
 
 /** The selected clips, their slots, their tracks, or the whole timeline. */
 export type SpeedFitScope = 'video' | 'storyboard' | 'track' | 'all'
@@ -7,14 +7,14 @@ export type SpeedFitScope = 'video' | 'storyboard' | 'track' | 'all'
 /** The video clips whose speed is to be fitted. */
 export function speedFitTargets(
   project: MixProject,
-  { clip, clips, trackId }: Pick<SelectionState, 'clip' | 'clips' | 'trackId'>,
+  selection: Pick<SelectionState, 'clip' | 'clips' | 'trackId'>,
   scope: SpeedFitScope,
 ): string[] {
   const videos = project.tracks
     .filter((track) => track.kind === 'video')
     .flatMap((track) => track.clips.filter(({ kind }) => kind === 'video').map((video) => ({ video, track })))
   const shown = videos.filter(({ video }) => !video.storyboardHidden)
-  const chosen: readonly MixClip[] = clips.length > 0 ? clips : clip ? [clip] : []
+  const chosen = selectedClips(selection)
   const chosenIds = new Set(chosen.map(({ id }) => id))
   const idsOf = (targets: typeof videos) => targets.map(({ video }) => video.id)
 
@@ -25,7 +25,7 @@ export function speedFitTargets(
   }
   if (scope === 'track') {
     // One clip speaks for its whole track, with all that waits there.
-    if (clips.length === 0) return idsOf(videos.filter(({ track }) => track.id === trackId))
+    if (selection.clips.length === 0) return idsOf(videos.filter(({ track }) => track.id === selection.trackId))
     const tracks = new Set(videos.filter(({ video }) => chosenIds.has(video.id)).map(({ track }) => track))
     return idsOf(shown.filter(({ track }) => tracks.has(track)))
   }

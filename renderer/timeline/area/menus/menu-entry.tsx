@@ -4,7 +4,8 @@ import type { I18nKey } from '../../../i18n/translate'
 import type { ClipPlace } from '../../../model/document/lookup'
 import { MenuItem } from '../../../ui/kit/menu'
 import { perform, type TimelineActionId, timelineAction } from '../../actions'
-import { type CopyKind, EMPTY_CLIPBOARD, type PastePlace, pasteClips, pasteKindOf } from '../../editing/clipboard'
+import { EMPTY_CLIPBOARD, type PastePlace, pasteClips, pasteKindOf } from '../../editing/clipboard'
+import type { CopyKind } from '../../state/copied-clips'
 import type { Editor } from '../../state/editor'
 
 export interface ContextMenuAt {
@@ -83,7 +84,7 @@ export function PasteEntry({ editor, menu, label }: SectionProps & { label: I18n
       title={t(PASTE_HINTS[kind])}
       icon={ClipboardPaste}
       label={t(label)}
-      shortcut="Ctrl V"
+      shortcut={timelineAction('paste').keys}
       refusal={refusal}
       onSelect={paste}
     />

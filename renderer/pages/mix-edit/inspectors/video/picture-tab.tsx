@@ -1,4 +1,5 @@
 import { ChevronDown, Gauge, RotateCcw } from 'lucide-react'
+import type { VideoTransform } from '../../../../../common/records/mix-project'
 import {
   clampTransformField,
   VIDEO_TRANSFORM_DEFAULT,
@@ -8,19 +9,24 @@ import {
   VIDEO_TRANSFORM_SCALE_MIN,
 } from '../../../../../common/video-look'
 import { useI18n } from '../../../../i18n/locale'
+import type { ClipSettingsPatch, SettingsScope } from '../../../../model/commands/video-settings'
 import { Button } from '../../../../ui/kit/button'
 import { Menu, MenuItem } from '../../../../ui/kit/menu'
 import { SettingsRow } from '../../../../ui/kit/settings-row'
+import type { SpeedFitScope } from '../../speed-fit/speed-fit-targets'
 import { SpeedRow, VolumeRow } from '../clip-settings-rows'
 import { LiveNumber } from '../live-number'
 import { ScopeMenu } from '../scope-menu'
 import { CLIP_SCOPE_OPTIONS, ONE_CLICK_SPEED_SCOPES } from '../scopes'
-import type { VideoSettingsPanelProps } from './video-settings-panel'
 
-type PictureTabProps = Pick<
-  VideoSettingsPanelProps,
-  'speed' | 'volume' | 'transform' | 'onOneClickSpeed' | 'onSettingsChange' | 'onTransformChange'
->
+export interface PictureTabProps {
+  speed: number
+  volume: number
+  transform: VideoTransform
+  onOneClickSpeed: (scope: SpeedFitScope) => void
+  onSettingsChange: (patch: ClipSettingsPatch, scope: SettingsScope) => void
+  onTransformChange: (patch: Partial<VideoTransform>, scope: SettingsScope) => void
+}
 
 /** Rows with a single number of the placement. */
 const TRANSFORM_ROWS = [

@@ -1,29 +1,21 @@
 import { useState } from 'react'
-import type { VideoAdjust, VideoTransform } from '../../../../../common/records/mix-project'
+import type { VideoAdjust } from '../../../../../common/records/mix-project'
 import type { VideoAdjustKey } from '../../../../../common/video-look'
 import { useI18n } from '../../../../i18n/locale'
-import type { ClipSettingsPatch, SettingsScope } from '../../../../model/commands/video-settings'
 import { Segmented } from '../../../../ui/kit/tabs'
-import type { SpeedFitScope } from '../../speed-fit/speed-fit-targets'
 import { InspectorShell } from '../inspector-shell'
 import { AdjustTab } from './adjust-tab'
-import { PictureTab } from './picture-tab'
+import { PictureTab, type PictureTabProps } from './picture-tab'
 
 const VIDEO_INSPECTOR_TABS = [
   { value: 'picture', labelKey: 'videoPanel.tab.picture' },
   { value: 'adjust', labelKey: 'videoPanel.tab.adjust' },
 ] as const
 
-export interface VideoSettingsPanelProps {
+export interface VideoSettingsPanelProps extends PictureTabProps {
   /** Names the selection. */
   title: string
-  speed: number
-  volume: number
-  transform: VideoTransform
   adjust: VideoAdjust
-  onOneClickSpeed: (scope: SpeedFitScope) => void
-  onSettingsChange: (patch: ClipSettingsPatch, scope: SettingsScope) => void
-  onTransformChange: (patch: Partial<VideoTransform>, scope: SettingsScope) => void
   onAdjustChange: (patch: Partial<VideoAdjust>) => void
   onAdjustReset: (keys: readonly VideoAdjustKey[]) => void
 }

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { registerAudioStopper } from '../../../library/auditions'
+import { registerAudioStopper } from '../library/auditions'
 
 export interface VoiceSample {
   key: string
@@ -8,11 +8,11 @@ export interface VoiceSample {
 }
 
 /** Tries out one voice at a time. What plays elsewhere can stop it, and the other way round. */
-export function useVoiceAudition() {
+export function useSamplePlayer() {
   const [playingKey, setPlayingKey] = useState<string>()
   const player = useRef<{ audio: HTMLAudioElement; key?: string }>(undefined)
 
-  const audition = useMemo(() => {
+  const operations = useMemo(() => {
     const stop = () => {
       const { audio } = player.current ?? {}
       audio?.pause()
@@ -52,7 +52,7 @@ export function useVoiceAudition() {
     }
   }, [])
 
-  useEffect(() => registerAudioStopper(audition.stop), [audition])
+  useEffect(() => registerAudioStopper(operations.stop), [operations])
   useEffect(
     () => () => {
       const { audio } = player.current ?? {}
@@ -62,5 +62,5 @@ export function useVoiceAudition() {
     },
     [],
   )
-  return { ...audition, playingKey }
+  return { ...operations, playingKey }
 }
