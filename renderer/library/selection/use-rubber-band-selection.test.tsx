@@ -71,7 +71,8 @@ test('near an edge the grid scrolls, and the band grows with it', async () => {
   point('pointermove', 50, 195)
   const grid = document.getElementById('grid') as HTMLElement
   await expect.poll(() => grid.scrollTop).toBe(180)
-  expect(document.querySelector('.mix-assets-rubber-band')?.getBoundingClientRect().height).toBeCloseTo(365, 0)
+  const height = () => document.querySelector('.mix-assets-rubber-band')?.getBoundingClientRect().height
+  await expect.poll(height).toBeCloseTo(365, 0)
   point('pointerup', 50, 195)
   expect(calls.splice(0)).toEqual([['abcd', false]])
 })

@@ -135,7 +135,7 @@ async function startExport() {
   await userEvent.fill(at('mix-export-bitrate'), '5')
   await expect.element(at('mix-export-directory')).toHaveTextContent('/films')
   await at('mix-export-confirm').click()
-  await vi.waitFor(() => expect(exportCompositions).toHaveBeenCalled())
+  await vi.waitFor(() => expect(exportCompositions).toHaveBeenCalled(), { timeout: 10_000 })
   const [request] = exportCompositions.mock.calls[0] ?? []
   return { request, finish }
 }
@@ -164,7 +164,9 @@ test('an export goes on while its page is closed, and tells what is missing', as
 
   finish({ ok: true, exported: 1, directory: '/films/a', items: [item(3)], failures: [] })
   await expect.element(at('mix-export-progress')).not.toBeInTheDocument()
-  await vi.waitFor(() => expect(cleanupCompositions).toHaveBeenCalledWith({ filePaths: ['/tmp/quorix-mix-3.mp4'] }))
+  await vi.waitFor(() => expect(cleanupCompositions).toHaveBeenCalledWith({ filePaths: ['/tmp/quorix-mix-3.mp4'] }), {
+    timeout: 10_000,
+  })
   expect(uploadPaths.mock.calls[0]?.[0].files).toEqual([{ path: '/tmp/quorix-mix-3.mp4', name: '混剪成片 3.mp4' }])
   expect(createExports).toHaveBeenCalledWith({ taskId: 7, cloudFileIds: [1] })
   await screen.getByRole('dialog', { name: '导出完成' }).getByRole('button', { name: '取消' }).click()

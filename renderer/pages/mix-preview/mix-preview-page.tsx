@@ -69,7 +69,7 @@ export function MixPreviewPage(props: MixPreviewPageProps) {
   const { batch, isBuilding } = useVariantBatch({ project, count, generation, dubbing, onReady: props.onVariantsReady })
   const list = useVariantList(batch, count)
   const player = useShownVariant(batch)
-  const { covers, onDrawn } = useMaterialCovers(pageKey)
+  const { covers, onDrawn } = useMaterialCovers(pageKey, player.variant)
   const { names, rename } = useVariantNames(taskId)
   const [isRenaming, setRenaming] = useState(false)
   const exporting = useBatchExport({ pageKey, taskId, names })

@@ -53,7 +53,7 @@ export class Deck {
     const coming = leaving ? segment : next
     this.#isMixing = !!leaving
     if (!seen) {
-      this.#rest(coming, time)
+      this.#rest(coming, time, playing)
       return
     }
     if (this.#isMisplaced(seen, time, playing)) this.#show(seen, time, playing)
@@ -89,12 +89,14 @@ export class Deck {
     return !playing && !this.#active.isAt(segment, time) && this.#standby.isAt(segment, time)
   }
 
-  #rest(next: FilmSegment | undefined, time: number): void {
+  /** In a gap. */
+  #rest(next: FilmSegment | undefined, time: number, playing: boolean): void {
     this.#afterPicture = undefined
+    const wasSeen = this.#active.clip
     this.#active.media.stop()
     this.#active.clip = undefined
-    if (next) this.#prepare(next, time, false, 0)
-    this.onPicture()
+    if (next) this.#prepare(next, time, playing, 0)
+    if (wasSeen) this.onPicture()
   }
 
   #show(segment: FilmSegment, time: number, playing: boolean): void {

@@ -81,7 +81,8 @@ function Poster({ player, canvas, poster }: PosterProps) {
   useEffect(() => {
     if (canvas.current) canvas.current.dataset.hasFrame = String(hasPicture)
   }, [canvas, hasPicture])
-  const url = poster ?? cover
+  const isMissing = usePlayerValue(player, ({ status }) => status === 'error')
+  const url = (isMissing ? undefined : poster) ?? cover
   if (hasPicture || !url) return null
   return (
     <img

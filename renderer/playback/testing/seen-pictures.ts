@@ -11,11 +11,19 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
   const seen: SeenPicture[] = []
   /** Seconds in its file of what each video shows. */
   const shown = new WeakMap<HTMLVideoElement, number>()
-  const follow = (video: HTMLVideoElement) =>
-    video.requestVideoFrameCallback((_now, { mediaTime }) => {
-      shown.set(video, mediaTime)
-      follow(video)
-    })
+  const follow = (video: HTMLVideoElement) => {
+    let request = 0
+    const ask = () => {
+      video.cancelVideoFrameCallback(request)
+      request = video.requestVideoFrameCallback((_now, { mediaTime }) => {
+        shown.set(video, mediaTime)
+        ask()
+      })
+    }
+    ask()
+    // One that has waited since before the start is answered late.
+    video.addEventListener('play', ask)
+  }
   let drawn: SeenPicture | undefined
   const note = () => {
     const last = seen.at(-1)
@@ -27,7 +35,10 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
     Reflect.apply(drawImage, this, drawing)
     const [video] = drawing
     if (!(video instanceof HTMLVideoElement)) return
-    if (!shown.has(video)) follow(video)
+    if (!shown.has(video)) {
+      shown.set(video, video.currentTime)
+      follow(video)
+    }
     const seconds = video.paused ? video.currentTime : (shown.get(video) ?? video.currentTime)
     // Of two that a transition mixes, the one that comes is drawn last, and moves.
     if (!drawn) queueMicrotask(note)

@@ -31,3 +31,16 @@ test('frames are grabbed once, a few at a time, and first for what is seen now',
   covers.want(films.slice(0, 18))
   expect(calls).toHaveLength(3)
 })
+
+test('of the variant that is open every shot has its own picture', async () => {
+  const asked: number[] = []
+  const requestMaterialCovers = async ({ items }: { items: { atSeconds: number }[] }) => {
+    asked.push(...items.map(({ atSeconds }) => atSeconds))
+    return { frames: [] }
+  }
+  vi.stubGlobal('window', { timeline: { requestMaterialCovers } })
+  const shots = [0, 10, 20].map((sourceStart) => ({ materialId: 'm', url: '/m.mp4', sourceStart, sourceDuration: 5 }))
+  const film = { index: 1, segments: shots } as PreviewVariant
+  new MaterialCovers().want([film], film)
+  await vi.waitFor(() => expect(asked.map((seconds) => Math.floor(seconds / 10))).toEqual([0, 1, 2]))
+})

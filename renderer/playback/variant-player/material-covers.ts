@@ -1,5 +1,5 @@
 import type { CoverFrameItem } from '../../../common/records/compose'
-import type { PreviewVariant } from '../../../common/records/variant'
+import type { PreviewVariant, VariantSegment } from '../../../common/records/variant'
 import { Store } from '../../ui/store'
 import { materialCoverKey, resolveVariantCover, type VariantCover, variantCoverTime } from './variant-cover'
 
@@ -20,14 +20,16 @@ export const coverOf = (variant: PreviewVariant, { covers, failures }: GrabbedCo
     materialCoverReady: true,
   })
 
-/** Variants with the same beginning share their cover. */
-function coverItemOf({ index, coverUrl, segments }: PreviewVariant): CoverFrameItem | undefined {
-  const [first] = segments
-  if (coverUrl || !first?.url) return undefined
-  const { materialId, url, sourceStart, sourceDuration } = first
+function segmentItem(index: number, segment: VariantSegment): CoverFrameItem | undefined {
+  const { materialId, url, sourceStart, sourceDuration } = segment
+  if (!url) return undefined
   const key = materialCoverKey(materialId, index, sourceStart)
   return { key, url, atSeconds: variantCoverTime(sourceStart, index, sourceDuration), materialId }
 }
+
+/** Variants with the same beginning share their cover. */
+const coverItemOf = ({ index, coverUrl, segments: [first] }: PreviewVariant) =>
+  coverUrl || !first ? undefined : segmentItem(index, first)
 
 /** Has frames of the materials grabbed for the cards that are seen: a few at a time, and each one once. */
 export class MaterialCovers extends Store<GrabbedCovers> {
@@ -39,9 +41,10 @@ export class MaterialCovers extends Store<GrabbedCovers> {
     super({ covers: new Map(), failures: new Set() })
   }
 
-  /** Takes the place of what was wanted before; those under way still arrive. */
-  want(variants: readonly PreviewVariant[]): void {
-    const items = variants.flatMap((variant) => coverItemOf(variant) ?? [])
+  /** Takes the place of what was wanted before; those under way still arrive. Of one variant all shots are seen. */
+  want(variants: readonly PreviewVariant[], opened?: PreviewVariant): void {
+    const shots = opened?.segments.flatMap((segment) => segmentItem(opened.index, segment) ?? []) ?? []
+    const items = [...variants.flatMap((variant) => coverItemOf(variant) ?? []), ...shots]
     this.#wanted = [...new Map(items.map((item) => [item.key, item])).values()]
     if (!this.#isBusy) void this.#work()
   }

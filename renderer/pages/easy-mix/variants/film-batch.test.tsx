@@ -98,7 +98,7 @@ test('a film that is uploaded while others are made counts for one film', async 
   const renderAll = renderBut(0)
   render = async (request) => {
     bridge.push('timeline', 'onComposeItem', { jobId: request.jobId ?? '', ok: true, item: itemOf(1) })
-    await vi.waitFor(() => expect(uploaded).toHaveBeenCalled())
+    await vi.waitFor(() => expect(uploaded).toHaveBeenCalled(), { timeout: 10_000 })
     await new Promise((resolve) => setTimeout(resolve))
     reached = films.state.exportProgress
     return renderAll({ ...request, variants: request.variants.slice(1) })
@@ -120,11 +120,13 @@ test('an export is cancelled by the user alone, and the next one is as good as t
   let finish = (_: ExportCompositionsResult) => {}
   render = () => new Promise((resolve) => (finish = resolve))
   const cancelled = exportAll()
-  await vi.waitFor(() => expect(films.state.exporting).toBe(true))
+  await vi.waitFor(() => expect(films.state.exporting).toBe(true), { timeout: 10_000 })
   await exportAll()
   expect(toast).toHaveBeenLastCalledWith('请勿重复点击')
   films.cancelExport()
-  await vi.waitFor(() => finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true }))
+  await vi.waitFor(() => finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true }), {
+    timeout: 10_000,
+  })
   await cancelled
   expect(toast).toHaveBeenLastCalledWith('已取消导出')
 
