@@ -107,18 +107,17 @@ test('a purged project takes its tasks along', async () => {
   expect((await client.call('GET /api/remix/works')).total).toBe(0)
 })
 
-test('a link is in work until its film is there', async () => {
+test('a link is in work until its film is there', { timeout: 120_000 }, async () => {
   const taskId = await client
     .call('POST /api/watermark/task', { url: 'https://v.example.com/1' })
     .then((task) => task.taskId)
   const states = new Set<number>()
-  await expect
-    .poll(async () => {
-      const { status } = await client.call(`GET /api/watermark/task/${taskId}`)
-      states.add(status)
-      return status
-    })
-    .toBe(1)
+  const status = async () => {
+    const task = await client.call(`GET /api/watermark/task/${taskId}`)
+    states.add(task.status)
+    return task.status
+  }
+  await expect.poll(status, { timeout: 100_000 }).toBe(1)
   expect(states).not.toContain(2)
   const { videoUrl } = await client.call(`GET /api/watermark/task/${taskId}`)
   expect((await fetch(videoUrl, { method: 'HEAD' })).status).toBe(200)

@@ -97,8 +97,9 @@ test('fonts of the application', () => {
 test.runIf(process.platform === 'linux')(
   'on Linux the Chinese font is found, with the letter forms of China',
   async () => {
-    const [regular, bold, again] = await Promise.all([
-      resolveSubtitleFontFile('Arial', false, false, '你好'),
+    // The first one is who is named in the log.
+    const regular = await resolveSubtitleFontFile('Arial', false, false, '你好')
+    const [bold, again] = await Promise.all([
       resolveSubtitleFontFile('Microsoft YaHei', true, false, '你好'),
       resolveSubtitleFontFile(undefined, false, false, '你好'),
     ])

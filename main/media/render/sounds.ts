@@ -9,8 +9,8 @@ const SAMPLE_RATE = 48000
 const ATEMPO_MIN = 0.5
 const ATEMPO_MAX = 100
 const ATEMPO_MAX_STAGES = 5
-/** AAC adds up to a twentieth to loud sounds; heard peaks then stay below 0.95. */
-const PEAK_BEFORE_ENCODING = 0.89
+/** AAC adds up to a seventh to loud sounds; heard peaks then stay below 0.95. */
+const PEAK_BEFORE_ENCODING = 0.82
 /** Read beyond what is played, since seeking in compressed sound is not exact. */
 const VOICE_INPUT_TRIM_HEADROOM = 0.2
 
