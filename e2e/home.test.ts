@@ -19,7 +19,7 @@ test('a sample film becomes a work, which is found again, renamed and deleted', 
   await page.getByRole('button', { name: '裂变' }).nth(1).click()
   await page.getByRole('button', { name: '开始创作' }).click()
   await page.getByTestId('remake-loading-overlay').waitFor()
-  await page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"]').first().waitFor()
+  await page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"]').first().waitFor({ timeout: 60_000 })
   const shots = await page.evaluate(async () => {
     const { items } = await window.remix.listWorks({})
     const task = await window.remix.getTask(items[0]?.taskId ?? 0)

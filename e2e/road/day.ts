@@ -2,12 +2,13 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { Seeded } from '../../renderer/model/testing/seeded'
 import type { Application } from '../testing/application'
+import { memoryOf } from '../testing/memory'
 import { openVariants } from './films'
 import { shown } from './road'
 import { openScript } from './sources'
 
 /** What leaves the program, and with it the day. */
-const LEAVES = '退出登录|注销|切换账号|退出企业'
+const LEAVES = '退出登录|注销|退出企业|Sign out|Close account|Leave team'
 const KEYS = [
   ...['Escape', 'Escape', 'Enter', 'Tab', 'Shift+Tab', 'Space', 'Delete', 'Backspace', 'Home', 'End'],
   ...['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Shift+ArrowRight', 'PageDown', 'F2', 'q', 'w', 'v', 'b'],
@@ -45,8 +46,8 @@ function findTargets(leaves: string): Target[] {
     const { left, top, width, height } = element.getBoundingClientRect()
     const [x, y] = [left + width / 2, top + height / 2]
     if (!width || !height || x < 0 || y < 0 || x > innerWidth || y > innerHeight) return []
-    const top1 = document.elementFromPoint(x, y)
-    if (!top1 || !(element.contains(top1) || top1.contains(element)) || element.matches(':disabled')) return []
+    const seen = document.elementFromPoint(x, y)
+    if (!seen || !(element.contains(seen) || seen.contains(element)) || element.matches(':disabled')) return []
     const text = element.getAttribute('aria-label') || element.textContent || element.getAttribute('title') || ''
     if (new RegExp(leaves).test(element.closest('button, [role=menuitem]')?.textContent ?? text)) return []
     const takesText = element.matches('textarea, [contenteditable=true], input:not([type=range], [type=checkbox])')
@@ -142,9 +143,12 @@ export class Day {
   }
 
   async #lookAround(steps: number): Promise<void> {
-    const answer = this.#page.evaluate(() => true)
-    const late = new Promise<false>((resolve) => setTimeout(resolve, PATIENCE_MS, false))
-    if (!(await Promise.race([answer, late]))) throw new Error(this.tell('The window does not answer'))
+    const reading = this.#page.locator('body').innerText({ timeout: PATIENCE_MS })
+    const seen = await reading.catch((cause) => {
+      throw new Error(this.tell('The window does not answer'), { cause })
+    })
+    const slip = /.*\b(NaN|undefined|null|\[object \w+\]|[A-Z]\w*Error)\b.*/.exec(seen)?.[0]
+    if (slip) this.#note(`The page says: ${slip}`)
     if (steps % 60 === 0) {
       await this.goHome(MOST_TABS)
       await this.#openSomething()
@@ -156,6 +160,13 @@ export class Day {
     const home = this.#page.getByTestId('topbar-brand-home').locator('visible=true').first()
     const deadline = Date.now() + LONGEST_WORK_MS
     const leave = async () => {
+      await this.#page.evaluate(() => {
+        // The browser itself does this on Escape, but not without a visible window.
+        if (document.fullscreenElement) void document.exitFullscreen()
+        // Dialogs in which much was written are not left by Escape.
+        const buttons = [...document.querySelectorAll<HTMLElement>('[role=dialog] button')]
+        buttons.findLast(({ textContent }) => /^(取消|Cancel)$/.test(textContent))?.click()
+      })
       await this.#page.keyboard.press('Escape')
       return home.click({ timeout: 500 }).then(
         () => true,
@@ -181,11 +192,13 @@ export class Day {
     await this.#page.evaluate(open, [place, this.#random.next()] as [string, number])
   }
 
-  /** Megabytes of the page's objects, after all that is not needed was thrown away. */
-  async heap(): Promise<number> {
+  /** Megabytes that the page's objects take, and the whole application, without what is only kept in case. */
+  async memory(): Promise<{ objects: number; all: number }> {
     await this.#session.send('HeapProfiler.collectGarbage')
+    await this.#session.send('Memory.simulatePressureNotification', { level: 'critical' })
+    await this.#page.waitForTimeout(1000)
     const { usedSize } = await this.#session.send('Runtime.getHeapUsage')
-    return usedSize / 1e6
+    return { objects: Math.round(usedSize / 1e6), all: Math.round(memoryOf(this.application.processId)) }
   }
 
   tell(what: string): string {

@@ -11,11 +11,15 @@ export async function startEasyMix(page: Page, video: string): Promise<void> {
   await page.getByTestId('easy-mix-page-header').getByText('请先完成：导入混剪素材').waitFor({ timeout: 60_000 })
 }
 
-/** For all shots. */
-export async function importMaterial(page: Page, video: string): Promise<void> {
+/** Into a drive that is still empty. */
+export async function uploadMaterial(page: Page, video: string): Promise<void> {
   await myAssets(page).getByText('导入', { exact: true }).click()
   await chooseFiles(page, [video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
-  await myAssets(page).locator('[data-cloud-item]').first().waitFor()
+  await myAssets(page).locator('[data-cloud-item]').waitFor()
+}
+
+/** All that is in the drive, for all shots. */
+export async function importMaterial(page: Page): Promise<void> {
   await page.getByTestId('easy-mix-cloud-import').click()
   await page.getByTestId('easy-mix-cloud-import-confirm').click()
 }
@@ -32,8 +36,11 @@ export async function composeEasyFilms(page: Page, count: number): Promise<void>
   await page.getByTestId(`easy-mix-preview-pick-${count}`).waitFor()
 }
 
-export async function exportEasyFilms(page: Page): Promise<void> {
+/** Of all films that were composed. */
+export async function startEasyExport(page: Page): Promise<void> {
   await page.getByText('全选').locator('visible=true').click()
   await page.getByTestId('easy-mix-pane-export').click()
-  await page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
 }
+
+export const easyFilmsFinished = (page: Page): Promise<void> =>
+  page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })

@@ -10,9 +10,11 @@ import { factsOf } from '../testing/films'
 import * as cut from './cut'
 import { exportFilms, openVariants, startExport } from './films'
 import { logIn, shown } from './road'
-import { SHARED, scriptFromLink } from './sources'
+import { goHome, scriptFromLink } from './sources'
 
-const TITLE = '夏日香水怎么选'
+/** Its film is there already and need not be shot. */
+const LINK = 'https://v.douyin.com/inspire-1-product'
+const TITLE = '换季修护精华'
 
 let application: Application
 beforeAll(async () => {
@@ -33,7 +35,7 @@ test('a link is read after all, whatever came between', { timeout: 120_000 }, as
   const { page } = application
   const read = page.getByRole('button', { name: '智能解析' })
   const start = page.getByRole('dialog').getByRole('button', { name: '开始创作' })
-  await page.getByPlaceholder('粘贴抖音链接').fill(SHARED)
+  await page.getByPlaceholder('粘贴抖音链接').fill(LINK)
   await read.click()
   await start.and(page.locator(':enabled')).waitFor()
   await application.withoutBackend(async () => {
@@ -45,7 +47,7 @@ test('a link is read after all, whatever came between', { timeout: 120_000 }, as
   await page.getByTestId('remake-loading-overlay').waitFor()
   await page.waitForTimeout(2000)
   await end('crash')
-  await scriptFromLink(application.page)
+  await scriptFromLink(application.page, LINK)
 })
 
 test('what is typed and cut without the service is not lost', { timeout: 120_000 }, async () => {
@@ -71,7 +73,7 @@ test('what is typed and cut without the service is not lost', { timeout: 120_000
   await shown(application.page).getByTestId('mix-edit-tab-transition').click()
   await application.page.getByText('已设转场').waitFor()
   await shown(application.page).getByTestId('mix-edit-tab-script').click()
-  await application.page.getByTestId('mix-script-panel').getByText('又甜又腻，真的').waitFor()
+  await application.page.getByTestId('mix-script-panel').getByText('两滴就稳住，真的').waitFor()
 })
 
 /** Each film that lies there is whole. */
@@ -104,17 +106,36 @@ function mayMount(): boolean {
   return mounted
 }
 
-test.runIf(mayMount())('a full disk is named as the reason', { timeout: 90_000 }, async () => {
-  const disk = application.downloads
-  mkdirSync(disk, { recursive: true })
-  mountDisk(disk)
+async function withFullDisk(folder: string, work: () => Promise<void>): Promise<void> {
+  mkdirSync(folder, { recursive: true })
+  mountDisk(folder)
   try {
-    await startExport(application.page, '满', [1])
-    await told(/磁盘空间不足，请清理磁盘后重试/)
-    expect(readdirSync(disk)).toEqual([])
+    await work()
   } finally {
-    execFileSync('umount', [disk])
+    execFileSync('umount', ['--lazy', folder])
   }
+}
+
+test.runIf(mayMount())('a full disk is named as the reason', { timeout: 90_000 }, async () => {
+  const { page, folder, downloads } = application
+  const named = () => told(/磁盘空间不足，请清理磁盘后重试/)
+  await withFullDisk(downloads, async () => {
+    await startExport(page, '满', [1])
+    await named()
+    expect(readdirSync(downloads)).toEqual([])
+  })
+  await goHome(page)
+  await withFullDisk(path.join(folder, 'cloud-work'), async () => {
+    await page.getByPlaceholder('粘贴抖音链接').fill('https://v.douyin.com/inspire-2-unboxing')
+    await page.getByRole('button', { name: '智能解析' }).click()
+    await page.getByRole('dialog').getByRole('button', { name: '开始创作' }).click()
+    await named()
+  })
+  await page
+    .getByTestId(/^editor-page-nav-tab-mix-preview:/)
+    .locator('visible=true')
+    .first()
+    .click()
 })
 
 /** Programs that still work on the films of an application. */
@@ -143,3 +164,19 @@ test.each(['crash', 'closeWindow'] as const)(
     await exportFilms(application.page, '又一次', [1])
   },
 )
+
+test('a cut whose work was deleted meanwhile is not called saved', { timeout: 60_000 }, async () => {
+  const { page } = application
+  await page
+    .getByTestId(/^editor-page-nav-tab-mix-edit:/)
+    .locator('visible=true')
+    .first()
+    .click()
+  await page.evaluate(async () => {
+    const { items } = await window.remix.listWorks({})
+    await window.remix.batchDeleteTasks(items.map(({ taskId }) => taskId))
+  })
+  await cut.addSlot(page, 5)
+  await page.keyboard.press('Control+s')
+  await page.getByText('作品已被删除，改动不会保存').waitFor()
+})

@@ -11,7 +11,7 @@ export async function openVariants(page: Page): Promise<void> {
   await shown(page)
     .getByText(/^已选择0\/\d+个$/)
     .waitFor({ timeout: 60_000 })
-  await shown(page).getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
+  await page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
 }
 
 /** Chooses films by their numbers and has them made, as small as they may be. */

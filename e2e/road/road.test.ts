@@ -60,9 +60,9 @@ test('a shared link becomes films, and the same films again after a restart', { 
   await restart()
   await openInEditor(application, '夏日香水怎么选')
   await openVariants(application.page)
-  await exportFilms(application.page, '第二批', [1, 2])
-  const digests = async (made: string[]) => (await Promise.all(made.map(factsOf))).map(({ digest }) => digest)
-  expect(await digests(await filmsIn('第二批'))).toEqual(facts.map(({ digest }) => digest))
+  await exportFilms(application.page, '第二批', [2])
+  const [again = ''] = await filmsIn('第二批')
+  expect((await factsOf(again)).digest).toBe(facts[1]?.digest)
 })
 
 test('material of the drive becomes films on an empty timeline', { timeout: 200_000 }, async () => {

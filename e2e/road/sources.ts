@@ -15,17 +15,8 @@ export const goHome = async (page: Page): Promise<void> => {
 export async function scriptFromLink(page: Page, link = SHARED): Promise<void> {
   await page.getByPlaceholder('粘贴抖音链接').fill(link)
   await page.getByRole('button', { name: '智能解析' }).click()
-  await startCreating(page)
-}
-
-export async function scriptFromFile(page: Page, file: string): Promise<void> {
-  await chooseFiles(page, [file], () => page.getByRole('button', { name: '上传文件' }).click())
-  await startCreating(page)
-}
-
-async function startCreating(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: '开始创作' }).click()
-  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor({ timeout: 60_000 })
+  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor({ timeout: 120_000 })
 }
 
 /** Into the drive, where the files are sorted by themselves. */

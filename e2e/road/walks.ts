@@ -5,7 +5,14 @@ import { promisify } from 'node:util'
 import type { Application } from '../testing/application'
 import { findProgram } from '../testing/films'
 import * as cut from './cut'
-import { chooseVoice, composeEasyFilms, exportEasyFilms, importMaterial, startEasyMix } from './easy-mix'
+import {
+  chooseVoice,
+  composeEasyFilms,
+  easyFilmsFinished,
+  importMaterial,
+  startEasyExport,
+  startEasyMix,
+} from './easy-mix'
 import { exportFilms, openVariants } from './films'
 import { type Step, shown, untimed } from './road'
 import { goHome, openEmptyTask, scriptFromLink, uploadToDrive } from './sources'
@@ -61,11 +68,14 @@ export async function filmsFromVideo({ page, folder }: Application, step: Step =
   await goHome(page)
   await step('read-video', () => startEasyMix(page, video))
   await step('easy-mix', async () => {
-    await importMaterial(page, video)
+    await importMaterial(page)
     await chooseVoice(page)
     await composeEasyFilms(page, 3)
   })
-  await step('easy-export', () => exportEasyFilms(page))
+  await step('easy-export', async () => {
+    await startEasyExport(page)
+    await easyFilmsFinished(page)
+  })
   await page.keyboard.press('Escape')
 }
 

@@ -1,4 +1,5 @@
 import { useI18n } from '../i18n/locale'
+import { taskIdOfMixEditTab } from '../shell/page-model'
 import { MixEditHeaderBar } from '../shell/title-bar/mix-edit-header-bar'
 import type { EditorFunctions } from './editor-functions'
 import type { Navigation, ShellState } from './navigation'
@@ -21,6 +22,7 @@ export function EditorHeader({ state, navigation, editors }: EditorHeaderProps) 
       projectTitle={titles[current] ?? t('mixEdit.untitledProject')}
       onProjectTitleChange={(title) => {
         navigation.setTitle(current, title)
+        navigation.renameTask({ taskId: taskIdOfMixEditTab(current), title })
         commands().commitTitle?.(title)
       }}
       onOpenShortcuts={() => commands().openShortcuts?.()}

@@ -142,6 +142,13 @@ test('a page settles its affairs when it is left', async () => {
   expect(navigation.state.current).toBe('home')
 })
 
+test('a task has its new name in every editor', () => {
+  open('pro-mix:12', 'mix-edit:12', 'mix-edit:13')
+  navigation.setTitle('mix-edit:13', '另一个')
+  navigation.renameTask({ taskId: 12, title: '第二版' })
+  expect(navigation.state.titles).toEqual({ 'pro-mix:12': '第二版', 'mix-edit:12': '第二版', 'mix-edit:13': '另一个' })
+})
+
 test('a closed tab leaves nothing behind', () => {
   sessionStorage.setItem('lumivast:script-ai-chat:12', 'x')
   sessionStorage.setItem('lumivast:script-ai-chat:13', 'x')

@@ -1,7 +1,7 @@
 import { DEFAULT_ASPECT_PRESET } from '../../common/export-settings'
 import type { MixProject } from '../../common/records/mix-project'
 import type { MaterialFocusRequest } from '../shell/material-focus'
-import { WORKBENCH_NAVIGATE_EVENT } from '../shell/page-events'
+import { type RenamedTask, WORKBENCH_NAVIGATE_EVENT } from '../shell/page-events'
 import {
   easyMixTabKey,
   hasPageTitle,
@@ -209,6 +209,11 @@ export class Navigation extends Store<ShellState> {
   }
 
   setTitle = (key: string, title: string) => this.#remember('titles', key, title)
+  /** A task may be open in several editors. */
+  renameTask({ taskId, title }: RenamedTask) {
+    for (const key of [proMixTabKey(taskId), easyMixTabKey(taskId), mixEditTabKey(taskId)])
+      if (this.state.tabs.includes(key)) this.setTitle(key, title)
+  }
   setSaveStatus = (key: string, status: string) => this.#remember('saveStatuses', key, status)
 
   setCanvasRatio(canvasRatio: string) {

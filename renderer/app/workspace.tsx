@@ -1,6 +1,7 @@
 import { type CSSProperties, useContext, useEffect, useMemo, useRef, useState } from 'react'
 import { TITLE_BAR_HEIGHT } from '../../common/window-look'
 import { useI18n } from '../i18n/locale'
+import { type RenamedTask, TASK_RENAMED_EVENT } from '../shell/page-events'
 import { pageKindOf } from '../shell/page-model'
 import { setTitleBarTheme } from '../shell/title-bar/caption-overlay'
 import { TitleBarHandlersContext, useActiveTitleBarHandlers } from '../shell/title-bar/handlers'
@@ -71,6 +72,11 @@ export function Workspace() {
   const designScale = useDesignScale(frame, kind, barsHeight)
   usePageOnScreen(current)
   useLoadedAhead()
+  useEffect(() => {
+    const rename = (event: Event) => navigation.renameTask((event as CustomEvent<RenamedTask>).detail)
+    window.addEventListener(TASK_RENAMED_EVENT, rename)
+    return () => window.removeEventListener(TASK_RENAMED_EVENT, rename)
+  }, [navigation])
   useEffect(() => {
     if (!hasTitleBar) setTitleBarTheme('light')
   }, [hasTitleBar])

@@ -13,3 +13,12 @@ export interface OpenTaskPreview {
   title: string
   variantCount: number
 }
+
+export const TASK_RENAMED_EVENT = 'quorix:task-renamed'
+export interface RenamedTask {
+  taskId: number
+  title: string
+}
+/** Pages that have the task open take its new name. */
+export const tellTaskRenamed = (detail: RenamedTask) =>
+  window.dispatchEvent(new CustomEvent(TASK_RENAMED_EVENT, { detail }))

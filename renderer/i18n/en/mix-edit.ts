@@ -43,6 +43,7 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
     '{count} clips selected: right-click to delete them (and to fit the speed of voice-overs)',
   'mixEdit.save.savedAt': 'Saved to cloud at {time}',
   'mixEdit.save.failed': 'Save failed, retrying automatically',
+  'mixEdit.save.taskGone': 'This work was deleted; changes are not saved',
   'mixEdit.clone.stepPrepare': 'Preparing the sample…',
   'mixEdit.clone.stepDownload': 'Downloading the sample…',
   'mixEdit.clone.stepExtract': 'Extracting the voice…',

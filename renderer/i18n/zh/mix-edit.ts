@@ -39,6 +39,7 @@ export const mixEdit = {
   'mixEdit.selectionHint.clips': '已选中 {count} 段，右键可批量删除（口播轨还能一键变速）',
   'mixEdit.save.savedAt': '已保存到云端 {time}',
   'mixEdit.save.failed': '保存失败，将自动重试',
+  'mixEdit.save.taskGone': '作品已被删除，改动不会保存',
   'mixEdit.clone.stepPrepare': '准备参考音频…',
   'mixEdit.clone.stepDownload': '下载参考音频…',
   'mixEdit.clone.stepExtract': '提取人声…',

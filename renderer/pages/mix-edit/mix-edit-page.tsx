@@ -49,7 +49,7 @@ export function MixEditPage(props: MixEditPageProps) {
   const { session, desk, script, edited } = editor
   const { phase, task, timeline, retry } = edited
   useProjectTitle(taskId, task, props)
-  useSaving(timeline?.draft, props.onRegisterSaveStatus)
+  useSaving(timeline?.draft, taskId, props.onRegisterSaveStatus)
   useSelectionHint(session)
 
   const batchPreview = useBatchPreview(session, taskId, props.onBatchMixPreview)

@@ -11,18 +11,12 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
   const seen: SeenPicture[] = []
   /** Seconds in its file of what each video shows. */
   const shown = new WeakMap<HTMLVideoElement, number>()
-  const follow = (video: HTMLVideoElement) => {
-    let request = 0
-    const ask = () => {
-      video.cancelVideoFrameCallback(request)
-      request = video.requestVideoFrameCallback((_now, { mediaTime }) => {
-        shown.set(video, mediaTime)
-        ask()
-      })
-    }
-    ask()
-    // One that has waited since before the start is answered late.
-    video.addEventListener('play', ask)
+  const request = HTMLVideoElement.prototype.requestVideoFrameCallback
+  HTMLVideoElement.prototype.requestVideoFrameCallback = function (this: HTMLVideoElement, callback) {
+    return request.call(this, (now, metadata) => {
+      shown.set(this, metadata.mediaTime)
+      callback(now, metadata)
+    })
   }
   let drawn: SeenPicture | undefined
   const note = () => {
@@ -35,10 +29,6 @@ export function watchPictures(framesPerSecond: number): SeenPicture[] {
     Reflect.apply(drawImage, this, drawing)
     const [video] = drawing
     if (!(video instanceof HTMLVideoElement)) return
-    if (!shown.has(video)) {
-      shown.set(video, video.currentTime)
-      follow(video)
-    }
     const seconds = video.paused ? video.currentTime : (shown.get(video) ?? video.currentTime)
     // Of two that a transition mixes, the one that comes is drawn last, and moves.
     if (!drawn) queueMicrotask(note)

@@ -40,7 +40,7 @@ async function sendShots(
 }
 
 export const shotDrafts = draftsOfWindow<Shots>((taskId) => ({
-  write: (shots) => unlessTaskIsGone(sendShots(taskId, shots)),
+  write: (shots) => unlessTaskIsGone(taskId, sendShots(taskId, shots)),
   delay: TYPING_PAUSE_MS,
   retryDelay: SAVE_RETRY_DELAY_MS,
 }))

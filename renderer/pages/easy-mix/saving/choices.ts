@@ -31,7 +31,7 @@ export function storedChoices({ unansweredVideos, ...selection }: EasyMixChoices
 
 export const choiceDrafts = draftsOfWindow<EasyMixChoices>((taskId) => ({
   write: (choices) =>
-    unlessTaskIsGone(window.remix.saveEasyMix({ taskId, easyMixJson: { ...storedChoices(choices) } })),
+    unlessTaskIsGone(taskId, window.remix.saveEasyMix({ taskId, easyMixJson: { ...storedChoices(choices) } })),
   delay: EASY_MIX_AUTOSAVE_DELAY_MS,
   retryDelay: SAVE_RETRY_DELAY_MS,
 }))

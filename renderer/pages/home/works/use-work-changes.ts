@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { RemixWork } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
+import { tellTaskRenamed } from '../../../shell/page-events'
 import { remixTaskTitle } from '../../../shell/remix-task-title'
 import { stripVideoExtension } from '../../../ui/file-names'
 import { useGuardedAction } from '../../../ui/kit/guarded-action'
@@ -41,6 +42,7 @@ export function useWorkChanges({ change, reload }: Pick<WorksList, 'change' | 'r
     const save = async () => {
       await window.remix.renameTask({ taskId: work.taskId, title })
       change(work, { ...work, title, taskTitle: title })
+      tellTaskRenamed({ taskId: work.taskId, title })
       void reload()
     }
     return run(save, 'remixWorks.renamed', 'remixWorks.renameFailed')

@@ -6,7 +6,8 @@ import { unlessTaskIsGone } from '../../../workbench/saving/task-gone'
 export const AUTOSAVE_DELAY_MS = 15000
 
 export const timelineDrafts = draftsOfWindow<MixProject>((taskId) => ({
-  write: (project) => unlessTaskIsGone(window.remix.saveEdit({ taskId, editJson: { ...storedTimeline(project) } })),
+  write: (project) =>
+    unlessTaskIsGone(taskId, window.remix.saveEdit({ taskId, editJson: { ...storedTimeline(project) } })),
   delay: AUTOSAVE_DELAY_MS,
   retryDelay: AUTOSAVE_DELAY_MS,
 }))

@@ -4,6 +4,7 @@ import { useI18n } from '../../../i18n/locale'
 import { useLatest } from '../../../ui/use-latest'
 import { commitTyping } from '../../../workbench/saving/commit-typing'
 import type { Draft } from '../../../workbench/saving/draft'
+import { isTaskGone } from '../../../workbench/saving/task-gone'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -16,9 +17,13 @@ const isSaveKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =
   (ctrlKey || metaKey) && !altKey && !shiftKey && key.toLowerCase() === 's'
 
 /** Tells how far saving is, and saves at once when asked. The rest the draft does by itself. */
-export function useSaving(draft: Draft<MixProject> | undefined, onStatus: (status: string) => void) {
+export function useSaving(
+  draft: Draft<MixProject> | undefined,
+  taskId: number | undefined,
+  onStatus: (status: string) => void,
+) {
   const { t } = useI18n()
-  const callbacks = useLatest({ t, onStatus })
+  const latest = useLatest({ t, taskId, onStatus })
 
   useEffect(() => {
     if (!draft) return
@@ -26,15 +31,18 @@ export function useSaving(draft: Draft<MixProject> | undefined, onStatus: (statu
     const tell = () => {
       const { state, savedAt, error } = draft.status
       if (state === 'saving') return
-      const { t, onStatus } = callbacks.current
-      const text = error ? t('mixEdit.save.failed') : savedAt && t('mixEdit.save.savedAt', { time: clockTime(savedAt) })
+      const { t, taskId, onStatus } = latest.current
+      const saved = isTaskGone(taskId)
+        ? t('mixEdit.save.taskGone')
+        : savedAt && t('mixEdit.save.savedAt', { time: clockTime(savedAt) })
+      const text = error ? t('mixEdit.save.failed') : saved
       if (!text || text === told) return
       told = text
       onStatus(text)
     }
     tell()
     return draft.subscribe(tell)
-  }, [draft, callbacks])
+  }, [draft, latest])
 
   useEffect(() => {
     if (!draft) return

@@ -5,9 +5,17 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Application } from './testing/application'
-import { chooseFiles } from './testing/choose-files'
-import { countColour, factsOf, findProgram, type Picture, pictureAt } from './testing/films'
+import { Application } from '../testing/application'
+import { countColour, factsOf, findProgram, type Picture, pictureAt } from '../testing/films'
+import {
+  chooseVoice,
+  composeEasyFilms,
+  easyFilmsFinished,
+  importMaterial,
+  startEasyExport,
+  startEasyMix,
+  uploadMaterial,
+} from './easy-mix'
 
 const PHONE = '13800000002'
 const FILM = [1080, 1920] as const
@@ -83,34 +91,22 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
   page.setDefaultTimeout(30_000)
   await signUp(page)
   const video = await recordVideo()
-  await chooseFiles(page, [video], () => page.getByRole('button', { name: '上传文件' }).click())
-  await page.getByTestId('remix-mode-choice-easy').click()
-  await page.getByRole('button', { name: '开始创作' }).click()
-
+  await startEasyMix(page, video)
+  await uploadMaterial(page, video)
+  await importMaterial(page)
   const missing = page.getByTestId('easy-mix-page-header').getByRole('status')
-  await expect.poll(() => missing.textContent(), { timeout: 60_000 }).toBe('请先完成：导入混剪素材')
-  await page.getByTestId('easy-mix-my-assets').getByText('导入', { exact: true }).click()
-  await chooseFiles(page, [video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
-  await page.getByTestId('easy-mix-my-assets').locator('[data-cloud-item]').waitFor()
-  await page.getByTestId('easy-mix-cloud-import').click()
-  await page.getByTestId('easy-mix-cloud-import-confirm').click()
   await expect.poll(() => missing.textContent()).toBe('')
 
   await page.getByTestId('easy-mix-step-tab-3').click()
   expect(await page.getByTestId('easy-mix-page-export').isDisabled()).toBe(true)
   await page.getByTestId('easy-mix-finish-form').getByText('请先完成：选择配音音色').waitFor()
-  await page.getByTestId('easy-mix-step-tab-2').click()
-  await page.getByRole('button', { name: '添加' }).first().click()
-  await page.getByTestId('easy-mix-step-tab-3').click()
-  await page.getByRole('spinbutton', { name: '预期生成条数' }).fill('3')
-  await page.getByTestId('easy-mix-page-export').click()
-  await page.getByTestId('easy-mix-preview-pick-3').waitFor()
+  await chooseVoice(page)
+  await composeEasyFilms(page, 3)
   const lengths = await page.locator('[data-testid^=easy-mix-preview-pick] .tag').allTextContents()
   const shown = subtitleBox(await lookAtFilm(page, 1))
-  await page.getByText('全选').locator('visible=true').click()
-  await page.getByTestId('easy-mix-pane-export').click()
+  await startEasyExport(page)
   await closeAndReopen(page)
-  await page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
+  await easyFilmsFinished(page)
 
   const films = path.join(application.downloads, '混剪成片')
   expect((await readdir(films)).sort()).toEqual(['混剪成片 1.mp4', '混剪成片 2.mp4', '混剪成片 3.mp4'])
