@@ -1,5 +1,6 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { drag } from './road/cut'
 import { logIn } from './road/road'
 import { Application } from './testing/application'
 
@@ -14,18 +15,6 @@ beforeAll(async () => {
   await application.backend.sampleFilled
 }, 120_000)
 afterAll(() => application.close(), 30_000)
-
-/** By hand, since the timeline answers only what a pointer does. */
-async function drag(from: Locator, to: Locator): Promise<void> {
-  await from.hover()
-  await page.mouse.down()
-  const box = await to.boundingBox()
-  if (!box) throw new Error('There is nothing to drop on')
-  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
-  await page.mouse.move(x, y - 20, { steps: 8 })
-  await page.mouse.move(x, y, { steps: 4 })
-  await page.mouse.up()
-}
 
 test('an empty task becomes a cut, and the cut its variants', { timeout: 120_000 }, async () => {
   await page.setViewportSize({ width: 1600, height: 1078 })
@@ -44,7 +33,7 @@ test('an empty task becomes a cut, and the cut its variants', { timeout: 120_000
   await slot.waitFor()
   const panel = page.getByTestId('mix-edit-tab-panels')
   await panel.getByText('产品特写').dblclick()
-  await drag(panel.locator('.home-work-card').first(), slot)
+  await drag(page, panel.locator('.home-work-card').first(), slot)
   const clip = timeline.locator('.timeline-clip--video').first()
   await clip.waitFor()
 

@@ -8,7 +8,7 @@ const card = (page: Page, name: string) =>
   shown(page).getByTestId('mix-library-panel').locator('.home-work-card', { hasText: name })
 
 /** By hand, since the timeline answers only what a pointer does. */
-async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
+export async function drag(page: Page, from: Locator, to: Locator): Promise<void> {
   await from.hover()
   await page.mouse.down()
   const box = await to.boundingBox()
@@ -83,12 +83,4 @@ export async function addSticker(page: Page, name: string): Promise<void> {
 export async function addTransition(page: Page): Promise<void> {
   await shown(page).getByTestId('mix-edit-tab-transition').click()
   await shown(page).getByTestId('mix-transition-preset-fade').click()
-}
-
-export async function save(page: Page): Promise<void> {
-  await page.keyboard.press('Control+s')
-  await page
-    .getByTestId('mix-edit-save-status')
-    .getByText(/\d\d:\d\d:\d\d/)
-    .waitFor()
 }

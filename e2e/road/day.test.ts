@@ -27,9 +27,9 @@ test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 
   await day.begin()
   const steps = await day.work(MINUTES * 60_000)
   await day.goHome(0)
-  const { objects, all } = await day.memory()
-  console.log(`${steps} steps, ${objects} MB of objects, ${all} MB in all`)
+  const heap = await day.heap()
+  console.log(`${steps} steps, ${Math.round(heap)} MB`)
   expect(day.troubles).toEqual([])
   // An empty first page takes about 15, whatever was done before.
-  expect(objects).toBeLessThan(40)
+  expect(heap).toBeLessThan(40)
 })

@@ -2,7 +2,6 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { Seeded } from '../../renderer/model/testing/seeded'
 import type { Application } from '../testing/application'
-import { memoryOf } from '../testing/memory'
 import { openVariants } from './films'
 import { shown } from './road'
 import { openScript } from './sources'
@@ -192,13 +191,11 @@ export class Day {
     await this.#page.evaluate(open, [place, this.#random.next()] as [string, number])
   }
 
-  /** Megabytes that the page's objects take, and the whole application, without what is only kept in case. */
-  async memory(): Promise<{ objects: number; all: number }> {
+  /** Megabytes of the page's own objects. The process holds more: Playwright keeps there what was ever loaded. */
+  async heap(): Promise<number> {
     await this.#session.send('HeapProfiler.collectGarbage')
-    await this.#session.send('Memory.simulatePressureNotification', { level: 'critical' })
-    await this.#page.waitForTimeout(1000)
     const { usedSize } = await this.#session.send('Runtime.getHeapUsage')
-    return { objects: Math.round(usedSize / 1e6), all: Math.round(memoryOf(this.application.processId)) }
+    return usedSize / 1e6
   }
 
   tell(what: string): string {

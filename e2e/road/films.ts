@@ -4,9 +4,10 @@ import type { Page } from 'playwright-core'
 import { type Picture, pictureAt } from '../testing/films'
 import { shown } from './road'
 
-/** As many films as the cut gives, at most. */
-export async function openVariants(page: Page): Promise<void> {
+/** From the cut to the films that it can become: so many, or the usual number. */
+export async function openVariants(page: Page, count?: number): Promise<void> {
   await page.getByTestId('mix-edit-export').click()
+  if (count) await page.getByTestId('batch-preview-count').fill(String(count))
   await page.getByTestId('batch-preview-confirm').click()
   await shown(page)
     .getByText(/^已选择0\/\d+个$/)
@@ -31,13 +32,15 @@ export async function exportFilms(page: Page, folderName: string, numbers: numbe
   await finished.waitFor({ state: 'detached' })
 }
 
-/** The player goes to a place in a film, so many whole seconds after its start. */
+/** The player rests at a place in a film, so many whole seconds after its start. */
 export async function seekPreview(page: Page, number: number, seconds: number): Promise<void> {
-  await shown(page)
+  const card = shown(page)
     .locator('.variant-card__main')
     .nth(number - 1)
-    .click()
-  const slider = shown(page).locator('.preview-player').getByRole('slider')
+  const player = shown(page).locator('.preview-player')
+  await card.click()
+  await player.getByRole('button', { name: '暂停' }).click()
+  const slider = player.getByRole('slider')
   await slider.press('Home')
   for (let second = 0; second < seconds; second++) await slider.press('Shift+ArrowRight')
 }

@@ -4,7 +4,7 @@ import { chooseFiles } from '../testing/choose-files'
 import { shown } from './road'
 
 /** As the app of the platform copies it. */
-export const SHARED = '7.99 复制打开抖音，看看【小林的作品】夏日香水怎么选 https://v.douyin.com/iRNBho6u/ abc:/ 08/01'
+const SHARED = '7.99 复制打开抖音，看看【小林的作品】夏日香水怎么选 https://v.douyin.com/iRNBho6u/ abc:/ 08/01'
 
 export const goHome = async (page: Page): Promise<void> => {
   await page.getByTestId('topbar-brand-home').locator('visible=true').first().click()

@@ -60,10 +60,3 @@ export async function openInEditor({ page }: Application, title: string): Promis
   // Asked any sooner, the editor says that it is not ready yet.
   await page.locator('.timeline-clip').first().waitFor()
 }
-
-/** From the editor to the films that its timeline gives. */
-export async function openVariants({ page }: Application, count: number): Promise<void> {
-  await page.getByRole('button', { name: '批量预览' }).first().click()
-  await page.getByTestId('batch-preview-count').fill(String(count))
-  await page.getByTestId('batch-preview-confirm').click()
-}

@@ -1,5 +1,6 @@
+import { openVariants } from '../../../e2e/road/films'
 import { Application } from '../../../e2e/testing/application'
-import { openFilledEditor, openVariants } from '../../../e2e/testing/filled-editor'
+import { openFilledEditor } from '../../../e2e/testing/filled-editor'
 
 const VARIANTS = 500
 const OPENINGS = 5
@@ -84,9 +85,7 @@ export const measures = [
     run: () =>
       withEditor(async (application) => {
         const { page } = application
-        await openVariants(application, VARIANTS)
-        await page.getByTestId('mix-compose-overlay').waitFor({ state: 'attached' })
-        await page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
+        await openVariants(page, VARIANTS)
         await page.evaluate(showAll)
         return atShare(await page.evaluate(frameTimes), 0.95)
       }),
