@@ -10,6 +10,7 @@ import {
   type SegmentRead,
 } from '../../../common/segment-timeline'
 import { hdrToSdrFilters, isHdrColorTags } from '../hdr'
+import { coloursOf } from './colours'
 import {
   addressOf,
   lastPictureOf,
@@ -99,6 +100,7 @@ async function segmentSources(segments: readonly VariantSegment[], files: string
       width: measured?.width ?? 0,
       height: measured?.height ?? 0,
       hasAudio: measured?.hasAudio ?? false,
+      colours: coloursOf(measured),
       toneMapping: measured && isHdrColorTags(measured) ? hdrToSdrFilters(measured) : undefined,
     }
   })
@@ -157,7 +159,10 @@ export async function collectSources(
       fps,
     ),
     pictures: await Promise.all(
-      pictures.map(async (source) => ({ ...source, hasAudio: (await probeInput(source.file))?.hasAudio ?? false })),
+      pictures.map(async (source) => {
+        const measured = await probeInput(source.file)
+        return { ...source, hasAudio: measured?.hasAudio ?? false, colours: coloursOf(measured) }
+      }),
     ),
   }
 }

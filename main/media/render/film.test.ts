@@ -6,6 +6,7 @@ import { freshDesktop } from '../../testing/test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
 import { partLength } from './parts'
 import {
+  codedClip,
   colorClip,
   colorPicture,
   near,
@@ -30,6 +31,9 @@ async function render(film: ExportVariant, settings: Partial<ExportCompositionsR
   return result.items[0]
 }
 
+const NEUTRAL = {
+  ...{ temperature: 0, tint: 0, saturation: 0, brightness: 0, contrast: 0, highlights: 0, light: 0, sharpen: 0 },
+}
 const RED = [255, 0, 0]
 const GREEN = [0, 255, 0]
 const BLUE = [0, 0, 255]
@@ -141,6 +145,31 @@ test('emoji in colour are seen with their texts', async () => {
   expect(seen.every((colors, at) => colors.every((color, place) => near(color, wanted[at]?.[place] ?? [])))).toBe(true)
 })
 
+test('colours are those of the preview, whatever a file says of its own', async () => {
+  const teal = '0x16b9bc'
+  const clips = await Promise.all([
+    codedClip(teal, 'bt709', '270x480', true),
+    codedClip(teal, 'smpte170m', '270x480', true),
+    codedClip(teal, 'smpte170m', '270x480', false),
+    codedClip(teal, 'bt709', '406x720', false),
+  ])
+  const videoAdjust = { ...NEUTRAL, contrast: 1 }
+  const segments = [...clips, ...clips.slice(0, 1)].map((clip, index) =>
+    segment(clip, { timelineStart: index / 5, durationSeconds: 0.2, ...(index === 4 && { videoAdjust }) }),
+  )
+  const style = { positionX: 50, positionY: 20, widthPercent: 20, rotation: 0, opacity: 1 }
+  const sticker = { id: 's', url: await colorPicture(teal), timelineStart: 0, timelineDuration: 1, style }
+  const block = textClip('■', { color: '#16b9bc', positionY: 85, fontSize: 200 })
+  const layers = { stickerClips: [sticker], textClips: [block] }
+  const film = await watchFilm((await render(variant(segments, layers))).filePath)
+  for (const seconds of [0.1, 0.3, 0.5, 0.7, 0.9])
+    for (const height of [20, 60, 85]) {
+      const seen = film.color(seconds, 50, height)
+      const furthest = Math.max(...seen.map((value, channel) => Math.abs(value - ([22, 185, 188][channel] ?? 0))))
+      expect(furthest, `${seconds} s, ${height} %: ${seen}`).toBeLessThan(8)
+    }
+})
+
 test('a sound of one channel is as loud in the film as in its file', async () => {
   const film = variant([segment(await colorClip('red'))], { audioClips: [voice(await toneFile(440, 1))] })
   const { peak } = await watchFilm((await render(film)).filePath)
@@ -161,23 +190,13 @@ test('looks of the main picture', async () => {
   const [wide, grey] = await Promise.all([colorClip('red', 0.2, { size: '320x180' }), colorClip('gray', 0.2)])
   const look = { durationSeconds: 0.2 }
   const transform = { scale: 100, x: 0, y: 0, opacity: 100, rotation: 0 }
-  const adjust = {
-    temperature: 0,
-    tint: 0,
-    saturation: 0,
-    brightness: 0,
-    contrast: 0,
-    highlights: 0,
-    light: 0,
-    sharpen: 0,
-  }
   const { filePath } = await render(
     variant([
-      segment(wide, { ...look, videoAdjust: { ...adjust, contrast: -50 } }),
+      segment(wide, { ...look, videoAdjust: { ...NEUTRAL, contrast: -50 } }),
       segment(wide, { ...look, videoTransform: { ...transform, scale: 320 } }),
       segment(wide, { ...look, videoTransform: { ...transform, x: 50 } }),
       segment(grey, { ...look, videoTransform: { ...transform, opacity: 50 } }),
-      segment(grey, { ...look, videoAdjust: { ...adjust, brightness: 50 } }),
+      segment(grey, { ...look, videoAdjust: { ...NEUTRAL, brightness: 50 } }),
       segment(wide, { ...look, videoTransform: { ...transform, rotation: 90 } }),
     ]),
   )

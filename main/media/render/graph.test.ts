@@ -133,6 +133,7 @@ test('only the frames of a transition are mixed', () => {
   const wiping = segment('clip.mp4', { transition: { type: 'wipeleft', durationSeconds: 1 } })
   const source = (tail: number): SegmentSource => ({
     ...{ file: 'clip.mp4', segment: wiping, speed: 1, width: 9, height: 16, hasAudio: false, shown: 30, tail },
+    colours: 'bt709',
     read: { seekStart: 0, readable: 1, padSeconds: 0 },
     picture: { start: 0, frames: 30, last: 29 },
   })

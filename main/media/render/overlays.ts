@@ -4,6 +4,7 @@ import type { StickerStyle } from '../../../common/records/mix-project'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
 import { mediaInput } from '../media-input'
 import { adjustFilters } from './adjust-filters'
+import { FILM_COLOURS, scale, scaleToFilm } from './colours'
 import {
   during,
   enableDuring,
@@ -42,7 +43,7 @@ function lay(
 export function addPicture(
   graph: FilterGraph,
   below: Label,
-  { file, clip }: PictureSource,
+  { file, clip, colours }: PictureSource,
   part: FrameRange,
   stage: Stage,
 ): Label {
@@ -51,15 +52,16 @@ export function addPicture(
   if (!window || !isSeen(window, part, fps)) return below
   const [first, end] = [window.from, window.to].map((seconds) => Math.ceil(seconds * fps)) as [number, number]
   const [from, to] = [Math.max(first, part.from), Math.min(end, part.to)]
-  const { scale, x, y, opacity, rotation } = normalizeCompositeVideoTransform(clip.videoTransform)
-  const width = Math.max(2, Math.round((stage.contentWidth * scale) / 100))
+  const { scale: percent, x, y, opacity, rotation } = normalizeCompositeVideoTransform(clip.videoTransform)
+  const width = Math.max(2, Math.round((stage.contentWidth * percent) / 100))
   const footage = { file, start: Math.max(0, clip.sourceStart || 0), speed: speedOf(clip.speed) }
   const read = readFrames(graph, footage, { from: from - first, to: to - first }, fps)
   const layer = {
     filters: [
       ...read.filters,
       `setpts=N+${from}`,
-      `scale=${width}:-2`,
+      scaleToFilm(`${width}:-2`, colours),
+      FILM_COLOURS,
       ...adjustFilters(clip.videoAdjust),
       ...seeThrough(opacity / 100, rotation),
     ],
@@ -82,7 +84,7 @@ export function addSticker(
   const { widthPercent = 30, opacity = 1, positionX = 50, positionY = 50, rotation = 0 } = clip.style ?? {}
   const width = Math.max(2, Math.round((stage.contentWidth * clamp(widthPercent, 1, 200)) / 100))
   const layer = {
-    filters: [`scale=${width}:-1`, 'format=rgba', ...seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))],
+    filters: [scale(`${width}:-1`), 'format=rgba', ...seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))],
     centreX: stage.leftOffset + (stage.contentWidth * clamp(positionX, 0, 100)) / 100,
     centreY: (height * clamp(positionY, 0, 100)) / 100,
   }
@@ -97,7 +99,7 @@ export function addEmoji(graph: FilterGraph, below: Label, layer: EmojiLayer): L
   const picture = graph.filter(`${input}:v`, [
     'settb=AVTB',
     `setpts='(${starts.join('+')})/TB'`,
-    `scale=${size}`,
+    scale(size),
     'format=rgba',
     ...seeThrough(opacity, rotation),
   ])

@@ -2,6 +2,7 @@
 import { transitionFfmpegName } from '../../../common/transitions'
 import { isDefaultVideoTransform, normalizeVideoTransform } from '../../../common/video-look'
 import { adjustFilters } from './adjust-filters'
+import { FILM_COLOURS, scale, scaleToFilm } from './colours'
 import { type FilterGraph, type Label, seeThrough } from './filter-graph'
 import type { FilmPart, SegmentPiece } from './parts'
 import type { RenderProfile } from './profiles'
@@ -15,14 +16,17 @@ interface Placement {
 }
 
 /** Fitted into the frame, then zoomed and moved. Of a picture of known size only the part that will be seen is scaled. */
-function place({ segment, width, height }: SegmentSource, frame: RenderProfile): Placement {
-  const { scale, x, y, rotation } = normalizeVideoTransform(segment.videoTransform)
-  const zoom = scale / 100
+function place(source: SegmentSource, frame: RenderProfile): Placement {
+  const { segment, width, height } = source
+  // An HDR picture changes its colours later, by itself.
+  const resize = (size: string) => (source.toneMapping ? scale(size) : scaleToFilm(size, source.colours))
+  const { scale: percent, x, y, rotation } = normalizeVideoTransform(segment.videoTransform)
+  const zoom = percent / 100
   const shift = { x: (x / 100) * frame.width, y: (y / 100) * frame.height }
   if (zoom <= 1 || rotation !== 0 || !width || !height) {
     const size = [frame.width, frame.height].map((length) => Math.round(length * zoom)).join(':')
     return {
-      filters: [`scale=${size}:force_original_aspect_ratio=decrease`, 'setsar=1'],
+      filters: [resize(`${size}:force_original_aspect_ratio=decrease`), 'setsar=1'],
       left: `(W-w)/2+${Math.round(shift.x)}`,
       top: `(H-h)/2+${Math.round(shift.y)}`,
     }
@@ -33,7 +37,7 @@ function place({ segment, width, height }: SegmentSource, frame: RenderProfile):
   return {
     filters: [
       `crop=${across.length}:${down.length}:${across.start}:${down.start}`,
-      `scale=${across.scaled}:${down.scaled}`,
+      resize(`${across.scaled}:${down.scaled}`),
       'setsar=1',
     ],
     left: String(across.position),
@@ -71,6 +75,7 @@ function segmentPicture(graph: FilterGraph, source: SegmentSource, piece: FrameR
     ...read.filters,
     ...placement.filters,
     toneMapping,
+    FILM_COLOURS,
     // Before the picture gets its surroundings, which stay black as in the preview.
     ...adjustFilters(segment.videoAdjust),
   ]
@@ -84,7 +89,7 @@ function segmentPicture(graph: FilterGraph, source: SegmentSource, piece: FrameR
   const placed = graph.filter(read.input, [...filters, ...seeThrough(opacity / 100, rotation), hold, 'setpts=N'])
   const canvas = graph.filter([], [`color=c=black:s=${width}x${height}:r=${fps}`, 'format=yuv420p'])
   const onCanvas = `overlay=x='${placement.left}':y='${placement.top}'`
-  return graph.filter([canvas, placed], [onCanvas, 'setsar=1', ...length])
+  return graph.filter([canvas, placed], [onCanvas, 'setsar=1', FILM_COLOURS, ...length])
 }
 
 interface Cuts {

@@ -8,6 +8,7 @@ import type {
   VariantVideoClip,
 } from '../../../common/records/variant'
 import type { SegmentRead } from '../../../common/segment-timeline'
+import type { Colours } from './colours'
 import type { SegmentLength } from './parts'
 
 export interface SegmentSource extends SegmentLength {
@@ -28,6 +29,7 @@ export interface SegmentSource extends SegmentLength {
   width: number
   height: number
   hasAudio: boolean
+  colours: Colours
   /** Brings an HDR picture to SDR; absent for others. */
   toneMapping?: string
 }
@@ -38,6 +40,7 @@ export interface ClipSource<Clip> {
 }
 export interface PictureSource extends ClipSource<VariantVideoClip> {
   hasAudio: boolean
+  colours: Colours
 }
 
 export interface RenderSources {

@@ -1,5 +1,7 @@
 // The syntax of ASS scripts: numbers, times, colours and texts. A document's words pass through here and nowhere else.
 
+import { colourToDraw } from '../colours'
+
 export interface FilmColor {
   /** "RRGGBB" */
   hex: string
@@ -23,7 +25,8 @@ export const hide = (place: ColorPlace): string => `\\${PLACES[place]}a&HFF&`
 
 /** The script counts transparency, not opacity. */
 export function paintTags(place: ColorPlace, { hex, alpha }: FilmColor, opacity = 1): string {
-  const [red, green, blue] = [0, 2, 4].map((at) => hex.slice(at, at + 2))
+  const drawn = colourToDraw(hex)
+  const [red, green, blue] = [0, 2, 4].map((at) => drawn.slice(at, at + 2))
   const transparency = Math.round(255 * (1 - Math.min(1, Math.max(0, alpha * opacity))))
   const digits = transparency.toString(16).padStart(2, '0')
   return `\\${PLACES[place]}c&H${blue}${green}${red}&\\${PLACES[place]}a&H${digits}&`
