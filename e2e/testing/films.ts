@@ -50,7 +50,9 @@ export interface Picture {
 }
 
 export async function pictureAt(file: string, seconds: number, [width, height]: readonly [number, number]) {
-  const frame = ['-frames:v', '1', '-s', `${width}x${height}`, '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
+  // FFmpeg's usual way is quicker, and some steps off in every colour.
+  const scale = `scale=${width}:${height}:flags=accurate_rnd+full_chroma_int`
+  const frame = ['-vf', scale, '-frames:v', '1', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-']
   const { stdout } = await run('ffmpeg', ['-v', 'error', '-ss', seconds.toFixed(3), '-i', file, ...frame])
   return { width, height, pixels: stdout } satisfies Picture
 }
