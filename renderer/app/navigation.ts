@@ -209,10 +209,14 @@ export class Navigation extends Store<ShellState> {
   }
 
   setTitle = (key: string, title: string) => this.#remember('titles', key, title)
-  /** A task may be open in several editors. */
+  /** A task may be open in several editors and previews. */
   renameTask({ taskId, title }: RenamedTask) {
     for (const key of [proMixTabKey(taskId), easyMixTabKey(taskId), mixEditTabKey(taskId)])
       if (this.state.tabs.includes(key)) this.setTitle(key, title)
+    const isNamed = (tab: PreviewTab) => tab.remixTaskId !== taskId || tab.title === title
+    const { previews } = this.state
+    if (!previews.every(isNamed))
+      this.set({ previews: previews.map((tab) => (isNamed(tab) ? tab : { ...tab, title })) })
   }
   setSaveStatus = (key: string, status: string) => this.#remember('saveStatuses', key, status)
 

@@ -4,7 +4,6 @@ import type { TtsBatchItem, TtsRequestItem } from '../../common/records/voice'
 import { type Fields, isRecord } from '../../common/values'
 
 export const TTS_QUERY_TIMEOUT_MS = 8000
-export const TTS_STATUS_PENDING = 0
 export const TTS_STATUS_DONE = 1
 export const TTS_STATUS_FAILED = 2
 

@@ -1,9 +1,11 @@
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { PlaybackLoadingOverlay } from '../../ui/progress/playback-loading-overlay'
-import { cancelDubbingJob } from '../../workbench/dubbing/dubbing-job'
 import './compose-overlay.css'
 import { COMPOSE_OVERLAY_MIN_MS, type Composing } from './use-compose-overlay'
+
+// The preview page has fetched it by then; the window's first script does without.
+const cancelDubbing = async () => (await import('../../workbench/dubbing/dubbing-job')).cancelDubbingJob()
 
 const percentOf = ({ dubbing }: Composing) =>
   dubbing && dubbing.total > 0 ? Math.round((dubbing.done / dubbing.total) * 100) : undefined
@@ -42,7 +44,7 @@ export function ComposeOverlay({ composing, covering, onTarget }: ComposeOverlay
       messageNoWrap={Boolean(dubbing && !dubbing.retrying)}
     >
       {dubbing && covering && (
-        <Button variant="secondary" size="sm" data-testid="mix-compose-overlay-cancel" onClick={cancelDubbingJob}>
+        <Button variant="secondary" size="sm" data-testid="mix-compose-overlay-cancel" onClick={cancelDubbing}>
           {t('common.cancel')}
         </Button>
       )}

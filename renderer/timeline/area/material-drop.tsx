@@ -5,7 +5,7 @@ import type { MixClip } from '../../../common/records/mix-project'
 import { useI18n } from '../../i18n/locale'
 import type { I18nKey } from '../../i18n/translate'
 import { setActiveTrackDrag } from '../../library/material/track-drag'
-import { clipEnd, clipPlaces, findClip } from '../../model/document/lookup'
+import { clipEnd, findClip } from '../../model/document/lookup'
 import { ticksToPixels } from '../../model/document/time'
 import { isStickerTrack } from '../../model/document/track-rules'
 import { classNames } from '../../ui/kit/class-names'
@@ -42,7 +42,7 @@ function overTrack(editor: Editor, place: DropPlace): Pick<MaterialOver, 'landin
   const landed = findClip(tried, TRIED_ID)
   if (!landed) return {}
   // A drop target gets another id with its first clip; until then it is the row under the pointer.
-  const isKnown = clipPlaces(editor.project).size > 0 && editor.project.tracks.some(({ id }) => id === landed.track.id)
+  const isKnown = editor.project.tracks.some(({ id }) => id === landed.track.id)
   return { landing: { clip: landed.clip, trackId: isKnown ? landed.track.id : place.trackId } }
 }
 

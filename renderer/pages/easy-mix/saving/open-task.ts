@@ -27,6 +27,8 @@ export interface OpenTaskState {
   isMissing: boolean
   /** Set when the last reading failed. */
   error?: string
+  /** The last save of shots that failed by itself; what the user asked for tells of its own failure. */
+  failedSave?: { reason: unknown }
   /** How often the task was read. */
   loads: number
   /** A change of the list, or the save before going on, is under way. */
@@ -62,7 +64,13 @@ export class OpenTask {
   readonly #choices: OpenDocument<EasyMixChoices>
 
   constructor(readonly taskId: number) {
-    this.#shots = new OpenDocument(shotDrafts, taskId, NO_SHOTS, () => this.#show())
+    this.#shots = new OpenDocument(
+      shotDrafts,
+      taskId,
+      NO_SHOTS,
+      () => this.#show(),
+      (reason) => this.#shotSaves || this.#show({ failedSave: { reason } }),
+    )
     this.#choices = new OpenDocument(choiceDrafts, taskId, NO_CHOICES, () => this.#show())
   }
 

@@ -62,16 +62,27 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
   }, [isInWork, reload])
   usePageActivity(pageKey, page, { onHide: () => task?.leave(), onShowAgain: reload })
 
+  const tellFailedSave = useCallback(
+    (reason: unknown) => {
+      const { t, toast } = texts.current
+      toast(t('easyMix.toast.saveFailed', { message: userTextOf(reason) }), { tone: 'error' })
+    },
+    [texts],
+  )
+  const { failedSave } = state
+  useEffect(() => {
+    if (failedSave) tellFailedSave(failedSave.reason)
+  }, [failedSave, tellFailedSave])
+
   const flush = useCallback(async () => {
     try {
       await task?.flush()
       return true
     } catch (failure) {
-      const message = userTextOf(failure)
-      texts.current.toast(texts.current.t('easyMix.toast.saveFailed', { message }), { tone: 'error' })
+      tellFailedSave(failure)
       return false
     }
-  }, [task, texts])
+  }, [task, tellFailedSave])
 
   const editing = useMemo<ShotEditing>(
     () => ({

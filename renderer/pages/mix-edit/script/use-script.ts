@@ -7,6 +7,7 @@ import { stripRemoteErrorPrefix } from '../../../ui/toast/remote-error'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { Draft } from '../../../workbench/saving/draft'
+import { onFailedSave } from '../../../workbench/saving/failed-saves'
 import { NO_SHOTS, type Shots, shotDrafts } from '../../../workbench/saving/shot-drafts'
 import { mergeScriptRowsIntoShots, type ScriptRow, scriptRowsFromShots } from './script-rows'
 
@@ -32,23 +33,21 @@ export function useScript(pageKey: string, task: RemixTask | undefined) {
     setShots(shotsOf(task))
     // Asked anew, since a save of the last page may have come in between; without an answer the first one serves.
     const opened = shotDrafts.open(taskId, () => readShots(taskId).catch(() => shotsOf(task)))
+    const tell = (error: unknown) => {
+      const { t, toast } = callbacks.current
+      const message = stripRemoteErrorPrefix(error) || t('common.unknownError')
+      toast(t('mixEdit.toast.saveScriptFailed', { message }))
+    }
     const follow = (draft: Draft<Shots>) => {
-      let told: unknown
       const show = () => {
-        const { state, error } = draft.status
         setShots(draft.latest ?? NO_SHOTS)
-        setSaving(state === 'saving')
-        if (state === 'saving') return
-        // A second failure of the same change has nothing new to say.
-        if (error && !told) {
-          const { t, toast } = callbacks.current
-          const message = stripRemoteErrorPrefix(error) || t('common.unknownError')
-          toast(t('mixEdit.toast.saveScriptFailed', { message }))
-        }
-        told = error
+        setSaving(draft.status.state === 'saving')
       }
       show()
-      stopFollowing = draft.subscribe(show)
+      const stops = [draft.subscribe(show), onFailedSave(draft, tell)]
+      stopFollowing = () => {
+        for (const stop of stops) stop()
+      }
       setDraft(draft)
     }
     void opened.then((draft) => !isLeft && follow(draft))
