@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, utimesSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -59,6 +59,28 @@ test('pictures come in the asked shape with words that can be read and changed',
   await ready(`GET ${path}/task/${edited.id}`, { textEdit: true, taskStatus: 2, results: [{ headline: '大黄鸭' }] })
   const picked = { genType: 1, projectId, items: [{ inputCloudFileIds: [-(id * 100 + 2)] }] }
   expect(await client.call(`POST ${path}/task`, picked)).toMatchObject([{ inputImages: [url] }])
+})
+
+test('a picture that a form shows is there a week later; one that is gone is refused by its name', async () => {
+  const names = ['瓶子.png', '罐子.png']
+  const credential = { images: [{ ext: 'png' }, { ext: 'png' }, { ext: 'png' }] }
+  const { images } = await client.call('POST /api/image-gen/upload/credential', credential)
+  const [kept = '', gone = '', unconfirmed = ''] = images.map(({ objectKey }: { objectKey: string }) => objectKey)
+  for (const { uploadUrl } of images) await client.put(uploadUrl, new Uint8Array(10))
+  await client.call('POST /api/image-gen/upload/confirm', { objectKeys: [kept, gone], names })
+  const fileOf = (key: string) => path.join(backends.folder, 'objects', key)
+  const aWeekAgo = new Date(Date.now() - 7 * 86_400_000)
+  for (const key of [kept, gone, unconfirmed]) utimesSync(fileOf(key), aWeekAgo, aWeekAgo)
+  const { token } = client
+  await backends.stopAll()
+  client = await backends.start()
+  client.token = token
+  await expect.poll(() => existsSync(fileOf(unconfirmed)), { timeout: 10_000 }).toBe(false)
+  rmSync(fileOf(gone))
+  const create = (key: string) =>
+    client.call('POST /api/image-gen/task', { genType: 1, projectId, items: [{ inputImages: [key] }] })
+  expect(await create(kept)).toMatchObject([{ inputImageKeys: [kept] }])
+  await expect(create(gone)).rejects.toThrow('404 图片「罐子.png」已不存在，请换一张')
 })
 
 test('a replica is made of the source, in its new shape, with the tracks that the player mixes', async () => {

@@ -16,29 +16,32 @@ const MOST_IMAGES = 10
 const taskOf = (call: Call, name = 'id') => ownTask(call.service.state.images, call, name)
 const tasksOf = (call: Call) => ownTasks(call.service.state.images, call, 'ids')
 
-/** Uploaded images by their keys, then those of the drive; both must belong to the caller's enterprise. */
-function imageKeys({ service, me }: Call, keys: string[], fileIds: number[]): string[] {
-  if (keys.some((key) => !service.objects.isOfTeam(me, key))) throw badArgument('图片不存在，请重新上传')
-  const drive = new Drive(service.state, me.enterpriseId)
-  const files = fileIds.map((id) => drive.findLive(realFileId(service.state, me.enterpriseId, id))?.file)
-  return [...keys, ...files.map((file) => file?.objectKey ?? missingFile())]
-}
-function missingFile(): never {
-  throw missing('文件不存在')
+/** Uploaded images by their keys, then those of the drive; all must be there and belong to the caller's enterprise. */
+async function imageKeys({ service, me }: Call, keys: string[], fileIds: number[]): Promise<string[]> {
+  const { state, objects } = service
+  if (keys.some((key) => !objects.isOfTeam(me, key))) throw badArgument('图片不存在，请重新上传')
+  const drive = new Drive(state, me.enterpriseId)
+  const images = [
+    ...keys.map((key) => ({ key, name: state.uploads.find(({ objectKey }) => objectKey === key)?.name })),
+    ...fileIds.map((id) => {
+      const fileId = realFileId(state, me.enterpriseId, id)
+      return { key: drive.findLive(fileId)?.file?.objectKey ?? '', name: drive.find(fileId)?.name }
+    }),
+  ]
+  for (const { key, name } of images)
+    if (!(await objects.open(key))) throw missing(`图片${name ? `「${name}」` : ''}已不存在，请换一张`)
+  return images.map(({ key }) => key)
 }
 const inputKeys = (call: Call, item: Input) =>
   imageKeys(call, item.texts('inputImages'), item.list('inputCloudFileIds').map(Number))
-function refKeys(call: Call, refs: Input[]): string[] {
-  return refs.flatMap((ref) => {
-    const id = ref.number('cloudFileId')
-    return imageKeys(call, ref.text('image') ? [ref.text('image')] : [], id ? [id] : [])
-  })
+const oneImage = (call: Call, key: string, id: number | undefined) => imageKeys(call, key ? [key] : [], id ? [id] : [])
+async function refKeys(call: Call, refs: Input[]): Promise<string[]> {
+  const keys = refs.map((ref) => oneImage(call, ref.text('image'), ref.number('cloudFileId')))
+  return (await Promise.all(keys)).flat()
 }
-const referenceKeys = (call: Call) => {
+const referenceKeys = async (call: Call) => {
   const { input } = call
-  const id = input.number('referenceCloudFileId')
-  const key = input.text('referenceImage')
-  const keys = imageKeys(call, key ? [key] : [], id ? [id] : [])
+  const keys = await oneImage(call, input.text('referenceImage'), input.number('referenceCloudFileId'))
   if (!keys.length) throw badArgument('请上传参考图')
   return keys
 }
@@ -107,13 +110,13 @@ function addTask(call: Call, wishes: Wishes): ImageGenTask {
   return toTask(call, task)
 }
 
-function createTasks(call: Call): ImageGenTask[] {
+async function createTasks(call: Call): Promise<ImageGenTask[]> {
   const { input } = call
   const genType = input.number('genType') ?? 0
   if (!GEN_TYPES[genType]) throw badArgument()
   const items = input.records('items')
   if (!items.length) throw badArgument('请上传商品图')
-  const keys = items.map((item) => inputKeys(call, item))
+  const keys = await Promise.all(items.map((item) => inputKeys(call, item)))
   if (keys.some((list) => !list.length)) throw badArgument('请上传商品图')
   return items.map((item, index) =>
     addTask(call, {
@@ -148,10 +151,10 @@ function editResult(call: Call): ImageGenTask {
   return addTask(call, { ...same, instruction, edit, texts, count: 1 })
 }
 
-function understand(call: Call): ImageUnderstanding {
+async function understand(call: Call): Promise<ImageUnderstanding> {
   const drive = new Drive(call.service.state, call.user.enterpriseId)
   const [id = 0] = call.input.list('inputCloudFileIds').map(Number)
-  inputKeys(call, call.input)
+  await inputKeys(call, call.input)
   const name = drive.find(id)?.name.replace(/\.\w+$/, '')
   return {
     productName: name || '精选好物',
@@ -159,9 +162,9 @@ function understand(call: Call): ImageUnderstanding {
   }
 }
 
-function mergePrompt(call: Call) {
-  referenceKeys(call)
-  const refs = refKeys(call, call.input.records('replacementRefs'))
+async function mergePrompt(call: Call) {
+  await referenceKeys(call)
+  const refs = await refKeys(call, call.input.records('replacementRefs'))
   const lines = refs.map((_, index) =>
     index
       ? `在图1的画面中自然加入图${index + 2}中的商品，大小和透视与场景一致`
@@ -203,11 +206,14 @@ export const imageGen: Family = {
     method: 'PUT',
     images: input.records('images').map((image) => objects.credential(objects.newKey(me, image.text('ext'), 'images'))),
   })),
-  'POST /api/image-gen/upload/confirm': members(async ({ service: { objects }, input, me }) => {
-    const keys = input.texts('objectKeys')
+  'POST /api/image-gen/upload/confirm': members(async ({ service: { objects, state }, input, me }) => {
+    const [keys, names] = [input.texts('objectKeys'), input.texts('names')]
     for (const key of keys)
       if (!objects.isOwn(me, key) || !(await objects.open(key))) throw badArgument('图片不存在，请重新上传')
-    for (const key of keys) objects.endUpload(key)
+    for (const [index, objectKey] of keys.entries()) {
+      objects.endUpload(objectKey)
+      state.uploads.add({ enterpriseId: me.enterpriseId, objectKey, name: names[index] ?? '' })
+    }
   }),
 
   'POST /api/image-gen/understand': members(understand),
@@ -230,12 +236,12 @@ export const imageGen: Family = {
 
   'POST /api/image-gen/replicate/merge-prompt': members(mergePrompt),
   'POST /api/image-gen/replicate/understand': members(mergePrompt),
-  'POST /api/image-gen/replicate/task': members((call) => {
+  'POST /api/image-gen/replicate/task': members(async (call) => {
     const { input } = call
     const [width = 1024, height = 1024] = [input.number('referenceWidth'), input.number('referenceHeight')]
     return addTask(call, {
       genType: 4,
-      inputKeys: [...referenceKeys(call), ...refKeys(call, input.records('replacementRefs'))],
+      inputKeys: [...(await referenceKeys(call)), ...(await refKeys(call, input.records('replacementRefs')))],
       count: 1,
       instruction: input.text('prompt'),
       imageType: GEN_TYPES[4],

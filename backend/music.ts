@@ -1,6 +1,6 @@
 import { type Family, members } from './base/routes'
 import type { Service } from './base/service'
-import { frameFile } from './studio/films'
+import { sampleFile } from './sample/files'
 import { record, songSeconds } from './studio/music/song'
 import { SONGS } from './studio/music/songs'
 
@@ -14,7 +14,7 @@ export function openMusic({ objects, programs }: Service): void {
   })
   objects.share('music-covers', async (name, target) => {
     const song = songNamed(name)
-    if (song) await programs.ffmpeg(['-i', frameFile(song.cover), '-vf', SQUARE, target])
+    if (song) await programs.ffmpeg(['-i', sampleFile(`${song.cover}.webp`), '-vf', SQUARE, target])
   })
 }
 

@@ -31,7 +31,8 @@ async function newTask(more = {}) {
     ...more,
   })
   expect(taskStatus).toBe(0)
-  await ready(`GET /api/remix/task/${taskId}`, { taskStatus: 1 })
+  // Who waits for a task is answered when it is ready.
+  expect((await client.call(`GET /api/remix/task/${taskId}?includeJson=false`)).taskStatus).toBe(1)
   return taskId as number
 }
 
@@ -126,6 +127,14 @@ test('rewrites, templates and chats', async () => {
   const { data } = await client.call(`GET /api/remix/ai-template/result/${job}`)
   expect(data).toHaveLength(6)
   for (const { lines } of data) expect(new Set(lines).size).toBe(3)
+  const sourceScripts = ['第一眼看到它就很喜欢\n用了一个星期特别省心']
+  const [{ lines }] = await client.call(`POST ${path}/ai-template`, { shotCount: 1, lineCount: 4, sourceScripts })
+  expect(lines.map((line: string) => [line.includes('很喜欢'), line.includes('一个星期')])).toEqual([
+    [true, false],
+    [false, true],
+    [true, false],
+    [false, true],
+  ])
 
   const chat = await client.call(`POST ${path}/ai-chat/history`, { title: '一', messagesJson: '[1]' })
   await client.call(`POST ${path}/ai-chat/history`, { id: chat.id, title: '二', messagesJson: '[]', starred: true })

@@ -8,7 +8,7 @@ import type { RemixTaskRow, RewriteRow } from './base/state'
 import { ownTask } from './base/task-bin'
 import { answer, rewrite, suggestFeatures, type TemplateWishes, writeTemplate } from './remix/copywriting'
 
-const REWRITE_SECONDS = 3
+const REWRITE_SECONDS = 2
 const TEMPLATE_SECONDS = 2
 const MOST_VARIANTS = 10
 
@@ -95,9 +95,10 @@ const wishesOf = (input: Input): TemplateWishes => ({
   sourceScripts: input.texts('sourceScripts'),
 })
 
-function templateJob({ service, input }: Call): AiTemplateJob {
+async function templateJob({ service, input }: Call): Promise<AiTemplateJob> {
   const job = service.templateJobs.look(input.text('jobId'))
   if (!job) return { status: 'FAILED', message: '生成任务已失效，请重新生成' }
+  await service.settled(() => job.rows !== undefined)
   return job.rows ? { status: 'SUCCESS', data: job.rows } : { status: 'RUNNING' }
 }
 
@@ -124,8 +125,9 @@ export const rewrites: Family = {
       .sort((a, b) => b.id - a.id)
       .map(toRecord)
   }),
-  'GET /api/remix/rewrite/:rewriteId': members((call) => {
+  'GET /api/remix/rewrite/:rewriteId': members(async (call) => {
     const row = ownRewrite(call)
+    await call.service.settled(() => row.status !== 0)
     return { ...toRecord(row), originalShots: row.results }
   }),
   'POST /api/remix/rewrite/:rewriteId/cancel': members((call) => {

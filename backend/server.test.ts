@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process'
+import { request } from 'node:http'
 import path from 'node:path'
 import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -104,10 +105,49 @@ test('of two first starts at once one serves the folder', async () => {
   expect(refused).toContain(`is running at ${served}`)
 })
 
+test('pages of others see what is stored, and nothing else', async () => {
+  const { url } = client.backend
+  const { port, host } = new URL(url)
+  const ask = (method: string, path: string, headers: Record<string, string>) =>
+    new Promise((resolve, reject) => {
+      const options = { host: '127.0.0.1', port, method, path, headers: { host, ...headers } }
+      request(options, (answer) => resolve(answer.resume().statusCode))
+        .on('error', reject)
+        .end()
+    })
+  const { uploadUrl, objectKey } = await upload()
+  await client.put(uploadUrl, bytes(10))
+  const cases: [status: number, method: string, path: string, headers: Record<string, string>][] = [
+    [200, 'GET', '/wechat', { origin: url }],
+    [403, 'GET', '/wechat', { host: 'pages.example' }],
+    [403, 'GET', '/wechat', { origin: 'http://pages.example' }],
+    [403, 'POST', '/api/auth/sms/send', { origin: 'null' }],
+    [200, 'GET', `/${objectKey}`, { origin: 'http://127.0.0.1:9' }],
+    [403, 'PUT', `/${objectKey}`, { origin: 'http://127.0.0.1:9' }],
+  ]
+  for (const [status, ...asked] of cases) expect([asked, await ask(...asked)]).toEqual([asked, status])
+})
+
 // Only root can ask as somebody else.
 test.runIf(process.platform === 'linux' && process.getuid?.() === 0)('other users are refused', async () => {
-  const script = `fetch('${client.backend.url}/wechat').then(({ status }) => console.log(status))`
-  const ask = async (uid: number) =>
-    (await promisify(execFile)(process.execPath, ['-e', script], { uid, cwd: '/' })).stdout.trim()
-  expect([await ask(0), await ask(65534)]).toEqual(['200', '403'])
+  const { port } = new URL(client.backend.url)
+  const ask = async (uid: number, localAddress: string) => {
+    const options = JSON.stringify({ port, path: '/wechat', host: '127.0.0.1', localAddress })
+    const script = `require('http').get(${options}, ({ statusCode }) => process.exit(statusCode === 200 ? 0 : 1))`
+    return promisify(execFile)(process.execPath, ['-e', script], { uid, cwd: '/' }).then(
+      () => 'served',
+      () => 'refused',
+    )
+  }
+  expect([await ask(0, '127.0.0.1'), await ask(65534, '127.0.0.1'), await ask(65534, '127.0.0.2')]).toEqual([
+    'served',
+    'refused',
+    'refused',
+  ])
+})
+
+test('nobody is refused while connections come and go', async () => {
+  const ask = async () => (await fetch(`${client.backend.url}/instance`, { headers: { connection: 'close' } })).status
+  const answers = await Promise.all(Array.from({ length: 500 }, ask))
+  expect(new Set(answers)).toEqual(new Set([200]))
 })

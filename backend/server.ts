@@ -23,6 +23,8 @@ import { Programs } from './studio/programs'
 
 // An upload may take an hour; a connection on which nothing moves for so long is dead.
 const SILENCE_MS = 120_000
+const LOOK_MS = 50
+const LONGEST_HOLD_MS = 2500
 
 export interface BackendOptions {
   /** Holds everything that survives a restart, the port included. */
@@ -95,6 +97,10 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
         stopping.signal.aborted || log(`Work in the background failed: ${failure.stack}`)
       track(done.catch(report))
     },
+    async settled(isSettled) {
+      for (let held = 0; held < LONGEST_HOLD_MS && !isSettled(); held += LOOK_MS)
+        await wait(LOOK_MS, undefined, { signal: stopping.signal })
+    },
   }
   for (const start of STARTS) start(service)
   const sampleFilled = (options.sample && openSampleAccount(service, stopping.signal)) || Promise.resolve()
@@ -103,10 +109,17 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
   const storage = new StorageDoor(objects, line)
   const isPage = (pathname: string) => pathname.startsWith('/api/') || /^\/\w+$/.test(pathname)
 
+  /** Pages of others may show what is stored here, as ours do, and nothing else; their host may be renamed to this one. */
+  function isForeign({ headers, method = 'GET' }: IncomingMessage, { pathname }: URL): boolean {
+    if (`http://${headers.host}` !== origin) return true
+    if (!headers.origin || headers.origin === origin) return false
+    return isPage(pathname) || !['GET', 'HEAD', 'OPTIONS'].includes(method)
+  }
+
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     try {
-      if (!(await isOwnUser(request.socket))) return void response.writeHead(403).end()
       const url = new URL(request.url ?? '/', origin)
+      if (!(await isOwnUser(request.socket)) || isForeign(request, url)) return void response.writeHead(403).end()
       const forced = faults.take(request.method ?? 'GET', url.pathname)
       if (forced.delayMs) await wait(forced.delayMs, undefined, { signal: stopping.signal })
       if (forced.cutAfterBytes === 0) return void request.destroy()

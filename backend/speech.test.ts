@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { mkdirSync, rmdirSync } from 'node:fs'
+import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Programs } from './studio/programs'
 import { type Client, testBackends } from './test-client'
@@ -60,6 +62,17 @@ test('a cloned voice becomes ready, with a preview, and speaks', async () => {
   const item = { clientUuid: randomUUID(), text: '你好，世界', userVoiceId: voice.id }
   await client.call('POST /api/remix/tts/batch', { persist: 0, items: [item] })
   expect(await spoken([item])).toMatchObject([{ ttsStatus: 1, userVoiceId: voice.id }])
+
+  // The disk takes no table: after a kill the voice would still name its old preview.
+  const obstacle = path.join(backends.folder, 'tables/voices.json.draft')
+  const preview = async (text: string) =>
+    (await client.call(`POST /api/user-voice/${voice.id}/preview`, { text })).voice.previewAudioUrl
+  mkdirSync(obstacle)
+  const second = await preview('第二句')
+  rmdirSync(obstacle)
+  const third = await preview('第三句')
+  const addresses = [voices[0].previewAudioUrl, second, third]
+  expect(await Promise.all(addresses.map(async (url) => (await fetch(url)).status))).toEqual([200, 404, 200])
 })
 
 test('catalogues name things that are made when they are read', async () => {
@@ -67,8 +80,7 @@ test('catalogues name things that are made when they are read', async () => {
   expect(items.length).toBeGreaterThan(5)
   expect(await programs.duration(items[0].url)).toBeCloseTo(items[0].durationMs / 1000, 0)
   const [category] = await client.call('GET /api/sticker/categories')
-  const path = `/api/sticker/assets?sourceCategoryId=${category.sourceCategoryId}`
-  const { stickers } = await client.call(`GET ${path}`)
+  const { stickers } = await client.call(`GET /api/sticker/assets?sourceCategoryId=${category.sourceCategoryId}`)
   expect(await programs.size(stickers[0].assetUrl)).toEqual({ width: 480, height: 480 })
   expect((await fetch(items[0].url.replace('1.mp3', '99.mp3'))).status).toBe(404)
 })

@@ -9,10 +9,10 @@ import { paint } from './studio/stickers/paint'
 const idOf = (category: number, place: number) => category * 100 + place + 1
 const stickerOf = (id: number) => STICKERS[Math.floor(id / 100) - 1]?.stickers[(id % 100) - 1]
 
-export function openStickers({ objects, programs }: Service): void {
+export function openStickers({ objects }: Service): void {
   objects.share('stickers', async (name, target) => {
     const sticker = stickerOf(Number(name))
-    if (sticker) await paint(programs, sticker.svg, target)
+    if (sticker) await paint(sticker.svg, target)
   })
 }
 

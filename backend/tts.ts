@@ -134,11 +134,12 @@ function submit({ service, input, me }: Call): void {
   start(service, added)
 }
 
-function query({ service, input, me }: Call): { items: TtsBatchItem[] } {
+async function query({ service, input, me }: Call): Promise<{ items: TtsBatchItem[] }> {
   const asked = new Set(input.texts('clientUuids').map((uuid) => uuid.toLowerCase()))
   const found = service.state.speeches.where(
     ({ enterpriseId, clientUuid }) => enterpriseId === me.enterpriseId && asked.has(clientUuid),
   )
+  await service.settled(() => found.every(({ status }) => status !== 0))
   const items = found.map((speech) => ({
     clientUuid: speech.clientUuid,
     ttsId: speech.id,

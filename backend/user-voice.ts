@@ -23,15 +23,20 @@ const toVoice = ({ objects }: Service, voice: ClonedVoice): UserVoice => ({
   updateTime: voice.updateTime,
 })
 
-async function speakPreview({ state, objects, programs }: Service, voice: ClonedVoice, text: string): Promise<void> {
+async function speakPreview(
+  { state, store, objects, programs }: Service,
+  voice: ClonedVoice,
+  text: string,
+): Promise<void> {
   if (!voice.speaker) throw notNow('音色还在克隆中，请稍后再试')
   const key = objects.newKey({ enterpriseId: voice.enterpriseId, userId: 0 }, 'mp3', 'voices')
   const target = `${await objects.draft()}.mp3`
   await speak(programs, [{ text, speaker: voice.speaker, target }])
   await objects.keep(target, key)
-  await objects.remove([voice.previewKey])
+  const { previewKey } = voice
   const updateTime = new Date().toISOString()
   state.voices.update(voice, { previewKey: key, previewText: text, previewStatus: 1, updateTime })
+  if (await store.flush()) await objects.remove([previewKey])
 }
 
 /** There is no cloning here: a synthetic voice is chosen that is pitched like the sample. */

@@ -4,6 +4,8 @@ export const api = {
   toggleMaximize: plain<() => { maximized: boolean }>('window:toggleMaximize'),
   setTitleBarOverlay:
     plain<(overlay: { color: string; symbolColor: string; height?: number }) => void>('window:setTitleBarOverlay'),
+  /** As the pages name it; the system's dialogs follow. */
+  setLanguage: message<string>('app:language'),
   /** `ask` false: run the hooks before quitting without asking the user. */
   onCloseRequest: push<{ ask: boolean }>('app:close-request'),
   closeDialogShown: message('app:close-shown'),

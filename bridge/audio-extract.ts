@@ -1,3 +1,4 @@
+import type { AudioExtraction } from '../common/records/cloud'
 import type { Answer } from '../common/records/compose'
 import { plain, record } from './member'
 
@@ -5,7 +6,7 @@ export const audioExtract = {
   pickFiles: plain<() => { paths: string[] }>('audioExtract:pickFiles'),
   pickFolder: plain<() => { paths: string[] }>('audioExtract:pickFolder'),
   extract:
-    record<
-      (request: { paths: string[]; parentId: number }) => Answer<{ uploaded: number; failed: number; errors: string[] }>
-    >('audioExtract:extract'),
+    record<(request: AudioExtraction) => Answer<{ uploaded: number; failed: number; errors: string[] }>>(
+      'audioExtract:extract',
+    ),
 }

@@ -27,9 +27,12 @@ export class AppError extends Error {
   }
 }
 
-/** A refusal by the backend. Its own code stays behind: pages only show the message. */
+/** A refusal by the backend. Its own code stays in the main process: pages only show the message. */
 export class ApiError extends AppError {
-  constructor(_backendCode: number, message: string) {
+  constructor(
+    readonly backendCode: number,
+    message: string,
+  ) {
     super(message || '业务请求失败', APP_ERROR_CODE.BUSINESS)
     this.name = 'ApiError'
   }
@@ -79,7 +82,7 @@ export function toUserFacingErrorMessage(failure: unknown, fallback = NETWORK_FL
 export function stripIpcErrorWrapper(text: string): string {
   const trimmed = text.trim()
   const [, rest] =
-    /^Error invoking remote method '[^']*': (?:Error: |AppError: |ApiError: )?([\s\S]+)$/.exec(trimmed) ?? []
+    /^(?:Error invoking remote method '[^']*': (?:Error: )?)?(?:A(?:pp|pi)Error: )?([\s\S]+)$/.exec(trimmed) ?? []
   return rest?.trim() || trimmed
 }
 

@@ -1,6 +1,6 @@
 // Size, frame rate and bitrate of exported films, as the export dialogs offer them and the render accepts them.
 import { clamp } from './numbers'
-import { DESIGN_HEIGHT, DESIGN_WIDTH } from './text-metrics'
+import { DESIGN_HEIGHT, DESIGN_WIDTH } from './text/measures'
 
 export const EXPORT_FPS_PRESETS = [30, 50, 60] as const
 export const DEFAULT_EXPORT_FPS = 30

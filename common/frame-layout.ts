@@ -1,7 +1,7 @@
 // Where the picture lies inside a player of any size.
 import type { FrameSize } from './export-settings'
 import { clamp } from './numbers'
-import { DESIGN_HEIGHT } from './text-metrics'
+import { DESIGN_HEIGHT } from './text/measures'
 
 export interface ContentRect extends FrameSize {
   left: number

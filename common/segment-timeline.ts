@@ -17,6 +17,9 @@ export interface SegmentReadRequest {
   plannedFreeze: number
 }
 
+/** A speed that can't be played counts as the usual one. */
+export const speedOf = (speed: number | undefined): number => (speed && speed > 0 && Number.isFinite(speed) ? speed : 1)
+
 export interface SegmentRead {
   seekStart: number
   readable: number
@@ -25,7 +28,7 @@ export interface SegmentRead {
 }
 
 export function resolveSegmentRead(input: SegmentReadRequest): SegmentRead {
-  const speed = input.speed > 0 ? finiteOr(input.speed, 1) : 1
+  const speed = speedOf(input.speed)
   const duration = Math.max(0.05, finiteOr(input.duration, 0))
   const requested = input.requested > 0 ? finiteOr(input.requested, duration) : duration
   const plannedFreeze = Math.max(0, finiteOr(input.plannedFreeze, 0))

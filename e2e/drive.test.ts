@@ -55,6 +55,13 @@ test('material is brought in, put in order, thrown away and taken back', { timeo
   await card('新 素材').dblclick()
   await expect.poll(async () => (await names()).sort()).toEqual(['boxes', 'vase', '丝绒口红', '保湿面霜'].sort())
 
+  await card('丝绒口红').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '移动到' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('button', { name: '贴纸', exact: true }).first().click()
+  await dialog.getByRole('button', { name: '移动', exact: true }).click()
+  await expect.poll(() => card('丝绒口红').count()).toBe(0)
+
   await card('boxes').click()
   await page.keyboard.press('Delete')
   await page.getByRole('dialog').getByRole('button', { name: '删除文件' }).click()
@@ -75,7 +82,7 @@ test('what a colleague deletes is gone here as well, and a failed look says so',
   await rows.filter({ hasText: '产品特写' }).click()
   await page.locator('[data-cloud-item]').filter({ hasText: '降噪耳机' }).waitFor()
 
-  backend.force({ path: '/api/cloud/browse', answer: { status: 500, body: '' } })
+  backend.force({ path: '/api/cloud/browse', answer: { status: 500, body: '' }, times: 2 })
   await lookAgain()
   await page.getByText('加载失败').waitFor()
   await page.getByRole('button', { name: '重试' }).click()

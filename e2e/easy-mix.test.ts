@@ -85,7 +85,7 @@ test('materials are dropped onto shots, and shots are saved into the drive', { t
       .locator('[data-easy-mix-ref-mini]')
       .evaluateAll((videos) => videos.length)
   await card('空镜').dragTo(cell(0))
-  await expect.poll(() => held(0)).toBe(2)
+  await expect.poll(() => held(0)).toBe(8)
   await card('产品特写').dblclick()
   await card('琥珀精华').click()
   await card('降噪耳机').click({ modifiers: ['Control'] })

@@ -7,30 +7,32 @@ const ROUNDS = 5
 
 const median = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? Number.NaN
 
-/** A folder beside the sample's films that lists so many of them. */
-async function addLargeFolder({ page, backend }: Application): Promise<string> {
-  const name = '大文件夹'
-  const { folderId, films } = await page.evaluate(async (folderName) => {
+/** Folders beside the sample's films that list so many of them. */
+async function addLargeFolders({ page, backend }: Application, names: string[]): Promise<void> {
+  const { folderIds, films } = await page.evaluate(async (folderNames) => {
     const projects = await window.cloud.materialProjects()
     const [project] = projects.ok ? projects.data : []
     const roots = await window.cloud.materialProjectRoots({ projectId: project?.id ?? 0 })
     if (!roots.ok) throw new Error(roots.error)
     const parentId = roots.data.videoFolderId
-    const made = await window.cloud.createFolders({ items: [{ uploadType: 1, parentId, name: folderName }] })
+    const made = await window.cloud.createFolders({
+      items: folderNames.map((name) => ({ uploadType: 1, parentId, name })),
+    })
     if (!made.ok) throw new Error(made.error)
     const listing = { mediaType: 'video', sortField: 'default', sortOrder: 'desc', page: 1, size: 20 } as const
     const listed = await window.cloud.allFiles(listing)
     if (!listed.ok) throw new Error(listed.error)
-    return { folderId: made.data.items[0]?.id, films: listed.data.items }
-  }, name)
+    return { folderIds: made.data.items.map(({ id }) => id), films: listed.data.items }
+  }, names)
   const items = Array.from({ length: FILES }, (_, number) => {
     const film = films[number % films.length] as CloudItem
-    return { ...film, id: 1_000_000 + number, parentId: folderId ?? 0, name: `素材 ${number}.mp4` }
+    return { ...film, id: 1_000_000 + number, name: `素材 ${number}.mp4` }
   })
-  const change = (data: { folderId: number }) =>
-    data.folderId === folderId ? { ...data, items, fileCount: FILES } : data
+  const change = (data: { folderId: number }, query: URLSearchParams) =>
+    folderIds.includes(data.folderId)
+      ? { ...data, items: items.slice(0, Number(query.get('size')) || FILES), fileCount: FILES }
+      : data
   backend.force({ path: '/api/cloud/browse', times: Number.POSITIVE_INFINITY, answer: { change } })
-  return name
 }
 
 /** From the click that opens a folder to the frame that shows its cards. */
@@ -57,13 +59,15 @@ export const measures = [
         page.setDefaultTimeout(20_000)
         await logIn(application)
         await backend.sampleFilled
-        const name = await addLargeFolder(application)
+        // Each is opened once: what was seen before is shown at once.
+        const names = Array.from({ length: ROUNDS }, (_, round) => `大文件夹 ${round + 1}`)
+        await addLargeFolders(application, names)
         await page.getByTestId('cover-center-action-pro').first().dispatchEvent('click')
         await page.getByTestId('easy-mix-go-track-edit').click()
         await page.getByTestId('mix-edit-tab-material').click()
         const panel = page.getByTestId('mix-library-panel')
         const times: number[] = []
-        for (let round = 0; round < ROUNDS; round++) {
+        for (const name of names) {
           const folder = panel.locator('.material-card.is-folder', { hasText: name })
           await folder.waitFor()
           const time = page.evaluate(nextDoubleClickToCards)

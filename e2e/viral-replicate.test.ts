@@ -40,7 +40,8 @@ test('somebody new makes a film from the sample, hears it in step, and takes it 
   await page.getByRole('button', { name: '开始生成' }).click()
   await page.getByText('已加入生成队列').waitFor()
   // Back on the page, the list has what was finished meanwhile.
-  await page.waitForFunction(async () => (await window.clone.list(1)).items[0]?.taskStatus === 2)
+  const status = () => page.evaluate(async () => (await window.clone.list(1)).items[0]?.taskStatus)
+  await expect.poll(status, { timeout: 60_000 }).toBe(2)
   await page.getByRole('button', { name: '首页' }).first().click()
   await openPage()
   await page.getByRole('button', { name: /^已完成/ }).click()

@@ -13,6 +13,8 @@ void run().catch(async (failure) => {
 
 async function run() {
   if (process.platform === 'win32') {
+    // From PowerShell 7 it leads the system's own one, which guards the login, to modules that it can't load.
+    delete process.env.PSModulePath
     const { patchWindowsConsoleOutput } = await import('./core/windows-console')
     patchWindowsConsoleOutput()
   }

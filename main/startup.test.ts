@@ -65,7 +65,7 @@ test('the window opens while the backend still hangs, and everything answers', a
   const backend = await startBackend({ folder: path.join(folder, 'backend') })
   vi.stubEnv('QUORIX_SERVER_URL', backend.url)
   writeFileSync(path.join(folder, 'quorix-session.json'), '{"token":"old"}')
-  backend.force({ path: '/api/user/info', answer: { delayMs: 300, body: '' } })
+  backend.force({ path: '/api/user/info', times: 2, answer: { delayMs: 300, body: '' } })
   expect(await startup.start()).toBe(true)
   expect(desktop.windowSettings).toMatchObject({ size: [1600, 1050], icon: expect.stringMatching(/icon\.png$/) })
   const asked = performance.now()

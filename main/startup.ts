@@ -63,7 +63,7 @@ function arrangeQuitting(): void {
   desktop().onQuitting(beginQuitting)
   desktop().onAllWindowsClosed(() => {
     stopCookieRefresh?.()
-    if (process.platform !== 'darwin') desktop().quit()
+    desktop().quit()
   })
 }
 

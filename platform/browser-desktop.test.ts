@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { MediaRequest, Page } from './desktop'
 import type { ConnectedPage } from './server/connected-page'
+import { systemDialogs } from './system/dialogs'
 import { eventually, STARTING_MS } from './testing/eventually'
 import { fakeProgram } from './testing/fake-program'
 import { makeFilm, serveFolder } from './testing/media'
@@ -15,6 +16,8 @@ let open: TestDesktop
 const asked: MediaRequest[] = []
 
 beforeAll(async () => {
+  // As on Windows and macOS, where the browser's dialog for files is the system's.
+  delete systemDialogs.openFiles
   open = await openTestDesktop({
     prepare: (desktop) => {
       const answer = serveFolder(desktop.folders.userData)

@@ -61,8 +61,8 @@ class BrowserDesktop implements Desktop {
   readonly openPath = openPath
   readonly revealInFolder = revealInFolder
   readonly dialogs: Desktop['dialogs'] = {
-    ...systemDialogs,
     openFiles: ({ filters, multiple = false }) => this.#opened().door.pickFiles(toAccept(filters), multiple),
+    ...systemDialogs,
   }
   #schemes = new MediaSchemes()
   #headers = new HeaderRewriting()
@@ -77,7 +77,7 @@ class BrowserDesktop implements Desktop {
   constructor(private readonly options: Required<DesktopOptions>) {
     this.version = options.version
     this.packaged = options.packaged
-    this.folders = { ...systemFolders(), resources: options.resources }
+    this.folders = Object.assign(systemFolders(), { resources: options.resources })
     this.credentials = createCredentials(this.folders.userData)
     this.webViews = new EmbeddedViews(this.folders.userData)
     this.#server = new LoopbackServer(options.pages, this.#schemes)
@@ -119,12 +119,12 @@ class BrowserDesktop implements Desktop {
     this.#prepared = undefined
     const opened = await openWindow(starting, settings, this.#surroundings)
     this.#open = opened
-    this.#server.keepPort()
     opened.window.onClosed(() => {
       this.#open = undefined
       if (this.#quitting) this.#end()
       else this.#onAllWindowsClosed.emit()
     })
+    await this.#server.keepPort()
     return opened.window
   }
 

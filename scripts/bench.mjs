@@ -8,7 +8,7 @@ import { root } from './project-folder.mjs'
 import openRunFolder from './run-folder.mjs'
 import { setUp } from './setup.mjs'
 
-setUp()
+await setUp()
 await build()
 const { build: bundle } = await import('vite')
 

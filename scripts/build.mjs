@@ -26,7 +26,7 @@ const staleOutputs = () =>
 
 export async function build() {
   if (!staleOutputs().length) return
-  const endTurn = takeTurn()
+  const endTurn = await takeTurn()
   try {
     // Looked at again: another start may have built some meanwhile.
     const stale = staleOutputs()

@@ -15,12 +15,12 @@ if (process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY && QUORIX_HEADL
   console.error('The application needs a graphical session, and there is none here.')
   process.exit(1)
 }
-setUp()
+await setUp()
 await build()
 
-// Ends a process when this one is gone, however that came about.
+// Ends a process when this one is gone, however that came about. By an event, since a signal on Windows ends it unheard.
 const endWithStarter =
-  "data:text/javascript,process.once('disconnect',()=>process.kill(process.pid,'SIGTERM'));process.channel.unref()"
+  "data:text/javascript,process.once('disconnect',()=>process.emit('SIGTERM')||process.exit());process.channel.unref()"
 
 const SERVER_LOOK_MS = 500
 const SHORTEST_LIFE_MS = 5000
@@ -54,7 +54,7 @@ function startBackend() {
       else console.log(line)
     })
     child.once('error', reject)
-    void ended.then(() => reject(new Error('The local backend has ended.')))
+    void ended.then(() => reject(new Error('The local backend could not be started.')))
   })
 }
 
@@ -77,13 +77,17 @@ function keepBackend(first) {
       if (stopped) return
       console.error('The local backend has ended and is started again.')
       if (Date.now() - startedAt < SHORTEST_LIFE_MS) await wait(SHORTEST_LIFE_MS)
-      running = await startBackend()
+      // What is in its way may pass, such as a full disk.
+      running = await startBackend().catch((failure) => {
+        console.error(failure.message)
+        return running
+      })
     }
   }
-  void watch().catch((failure) => console.error(failure.message))
+  void watch()
   return () => {
     stopped = true
-    running.child.kill()
+    if (running.child.connected) running.child.disconnect()
     return running.ended
   }
 }

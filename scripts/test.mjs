@@ -5,7 +5,7 @@ import { build } from './build.mjs'
 import { root } from './project-folder.mjs'
 import { setUp } from './setup.mjs'
 
-setUp()
+await setUp()
 await build()
 
 const chosen = process.argv.slice(2)

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, linkSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 
 const HOST = '127.0.0.1'
 // One that answers late, on a busy machine, must not be taken for a foreign program.
@@ -50,25 +51,25 @@ async function answersAs(port: number, instance: string): Promise<boolean> {
 }
 
 /** False when another first start was quicker, which then serves the folder. */
-function writeDown(file: string, address: Address, isFirst: boolean): boolean {
+async function writeDown(file: string, address: Address, isFirst: boolean): Promise<boolean> {
   const draft = `${file}.${randomUUID()}`
   try {
     writeFileSync(draft, JSON.stringify(address))
-    if (isFirst) return create(file, draft)
-    renameSync(draft, file)
+    if (isFirst) return await create(file, draft)
+    await onceFree(() => renameSync(draft, file))
     return true
   } finally {
     rmSync(draft, { force: true })
   }
 }
 
-function create(file: string, draft: string): boolean {
+async function create(file: string, draft: string): Promise<boolean> {
   try {
     linkSync(draft, file)
   } catch {
     if (existsSync(file)) return false
     // Not every drive knows links.
-    renameSync(draft, file)
+    await onceFree(() => renameSync(draft, file))
   }
   return true
 }
@@ -90,7 +91,7 @@ export async function openAddress(server: Server, folder: string, wanted?: numbe
   const earlier = known ? [...known.formerPorts, known.port] : []
   const formerPorts = [...new Set(earlier)].filter((former) => former !== port)
   const address: Address = { port, instance: known?.instance ?? randomUUID(), formerPorts }
-  if (!writeDown(file, address, isFirst)) {
+  if (!(await writeDown(file, address, isFirst))) {
     await new Promise((resolve) => server.close(resolve))
     return openAddress(server, folder, wanted)
   }

@@ -9,7 +9,6 @@ import type { Call, OpenCall, RouteTable } from './routes'
 import type { Service } from './service'
 import type { User } from './state'
 
-const LISTS_MATERIAL = /^\/api\/(?:cloud|remix)\//
 const LONGEST_WAIT_MS = 20_000
 const MOST_BODY_BYTES = 64 * 1024 ** 2
 
@@ -65,7 +64,7 @@ export class ApiDoor {
   async #answer(request: IncomingMessage, url: URL, { change }: ForcedAnswer): Promise<Envelope> {
     try {
       const data = await this.#run(request, url)
-      return { code: 200, msg: '操作成功', data: change ? change(data) : data }
+      return { code: 200, msg: '操作成功', data: change ? change(data, url.searchParams) : data }
     } catch (failure) {
       if (failure instanceof Refusal) return { code: failure.code, msg: failure.message }
       this.#service.log(
@@ -85,15 +84,17 @@ export class ApiDoor {
     const input = new Input({ ...Object.fromEntries(url.searchParams), ...body, ...found.names })
     if (found.route.open) return found.route.answer({ service, input, user, token } satisfies OpenCall)
     if (!user) throw loggedOut()
-    if (request.method === 'GET' && LISTS_MATERIAL.test(url.pathname)) await this.#filled(user)
+    if (request.method === 'GET') await this.#filled(user, url.pathname)
     const me = { enterpriseId: user.enterpriseId, userId: user.id }
     return found.route.answer({ service, input, user, me } satisfies Call)
   }
 
-  /** A first look into the sample drive waits until there is something to see, but not as long as a caller would. */
-  async #filled({ enterpriseId }: User): Promise<void> {
+  /** A first look at the samples waits until there is something to see, but not as long as a caller would. */
+  async #filled({ enterpriseId }: User, pathname: string): Promise<void> {
     const { filling } = this.#service
-    if (filling?.enterpriseId === enterpriseId)
-      await Promise.race([filling.done, wait(LONGEST_WAIT_MS, undefined, { ref: false })])
+    if (filling?.enterpriseId !== enterpriseId) return
+    const [, area] = /^\/api\/(cloud|remix)\//.exec(pathname) ?? []
+    const awaited = area && (area === 'remix' ? filling.task : filling.drive)
+    if (awaited) await Promise.race([awaited, wait(LONGEST_WAIT_MS, undefined, { ref: false })])
   }
 }

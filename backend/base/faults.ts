@@ -12,7 +12,7 @@ export interface ForcedAnswer {
   refuse?: { code: number; msg?: string }
   /** Changes the data of the usual answer: drops a credential, refuses a text. */
   // biome-ignore lint/suspicious/noExplicitAny: data of every path
-  change?: (data: any) => unknown
+  change?: (data: any, query: URLSearchParams) => unknown
 }
 export interface Force {
   /** The whole path without its query, or a pattern for it; objects of the storage count too. */

@@ -2,6 +2,7 @@ import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypt
 import { existsSync, rmSync } from 'node:fs'
 import { copyFile, mkdir, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 
 const INCOMING = 'incoming'
 const UPLOAD_HOURS = 2
@@ -121,7 +122,7 @@ export class Objects {
     const file = this.file(key)
     if (!file) throw new Error(`No object key: ${key}`)
     await mkdir(path.dirname(file), { recursive: true })
-    await rename(draft, file)
+    await onceFree(() => rename(draft, file))
   }
   async discard(draft: string): Promise<void> {
     await rm(draft, { recursive: true, force: true })

@@ -37,9 +37,11 @@ export interface Service {
   readonly filmTasks: Tickets<{ film: string; status: 0 | 1 | 2 }>
   /** Lets anyone who reads the service's console in as any user. */
   readonly loginSecret: string
-  /** While sample material is being made for an enterprise. */
-  filling?: { enterpriseId: number; done: Promise<void> }
+  /** While samples are being made for an enterprise: first the task that its first page shows, then the drive. */
+  filling?: { enterpriseId: number; task: Promise<void>; drive: Promise<void> }
   log(line: string): void
   /** Runs the work after a wait; the wait ends with the service. */
   later(seconds: number, work: () => unknown): void
+  /** Who asks every few seconds gets the answer as soon as it is there, not at the next question. */
+  settled(isSettled: () => boolean): Promise<void>
 }

@@ -208,6 +208,15 @@ export interface ImageResultRow {
   texts: string[]
 }
 
+/** A picture that a form may show for a long time before a task names it. */
+export interface UploadRow {
+  id: number
+  enterpriseId: number
+  objectKey: string
+  /** As the user's file was called; empty when the client did not tell. */
+  name: string
+}
+
 /** Every table of the service. */
 export const openState = (store: Store) => ({
   enterprises: store.table<Enterprise>('enterprises'),
@@ -223,5 +232,6 @@ export const openState = (store: Store) => ({
   chats: store.table<ChatRow>('chats'),
   clones: store.table<CloneRow>('clones'),
   images: store.table<ImageTaskRow>('images'),
+  uploads: store.table<UploadRow>('uploads'),
 })
 export type State = ReturnType<typeof openState>

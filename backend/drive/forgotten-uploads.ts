@@ -5,7 +5,8 @@ import type { Service } from '../base/service'
 const FIRST_LOOK_SECONDS = 60
 const LOOK_AGAIN_SECONDS = 6 * 3600
 const KEPT_MS = 24 * 3_600_000
-const KEYS = /\b\d+\/\d+\/[a-z]+\/[a-z0-9-]+\.[a-z0-9]{1,8}\b/g
+// A feedback report names the folder of its files.
+const KEYS = /\b\d+\/\d+\/[a-z]+\/[a-z0-9-]+(?:\.[a-z0-9]{1,8}\b|\/)/g
 
 /** Uploads that were begun and never confirmed; nothing tells of them, so nobody could delete them. */
 export async function removeForgotten({ store, objects }: Pick<Service, 'store' | 'objects'>): Promise<number> {
@@ -19,7 +20,10 @@ export async function removeForgotten({ store, objects }: Pick<Service, 'store' 
   }
   if (!old.length) return 0
   const named = await store.findAll(KEYS)
-  const forgotten = old.filter((file) => !named.has(path.relative(objects.folder, file).replaceAll(path.sep, '/')))
+  const forgotten = old.filter((file) => {
+    const key = path.relative(objects.folder, file).replaceAll(path.sep, '/')
+    return !named.has(key) && !named.has(`${path.posix.dirname(key)}/`)
+  })
   for (const file of forgotten) await rm(file, { force: true })
   return forgotten.length
 }

@@ -64,10 +64,15 @@ export interface TemplateWishes {
 
 const parts = (text: string) => text.split(/[，,、；;\n]/).flatMap((part) => part.trim() || [])
 
+interface Beat {
+  line: string
+  scene: string
+}
+
 /** Hook, need, product, features, proof, offer: what a short selling film is made of. */
-function plot({ businessName, mainProduct, location, audience, features, keyword }: TemplateWishes) {
+function plot({ businessName, mainProduct, location, audience, features, keyword }: Partial<TemplateWishes>): Beat[] {
   const product = mainProduct || '这款产品'
-  const points = parts(features)
+  const points = parts(features ?? '')
   const place = location ? `在${location}` : '在家'
   return [
     {
@@ -85,16 +90,27 @@ function plot({ businessName, mainProduct, location, audience, features, keyword
   ]
 }
 
+/** So many beats of a story, which always keeps its end. */
+const tell = (story: Beat[], count: number): Beat[] =>
+  Array.from({ length: count }, (_, index) => {
+    const place = index === count - 1 && count > 1 ? story.length - 1 : index % (story.length - 1)
+    return story[place] ?? { line: '', scene: '' }
+  })
+
+/** The lines of a shot stand for each other, so each new one is written after one of them. */
+function rewriteLines(source: string, count: number): string[] {
+  const lines = source.split('\n').filter((line) => line.trim())
+  return Array.from({ length: count }, (_, index) => rewrite(lines[index % lines.length] ?? '', count)[index] ?? '')
+}
+
 export function writeTemplate(wishes: TemplateWishes): AiTemplateRow[] {
   const { shotCount, lineCount, sourceScripts, mainProduct } = wishes
-  const story = plot(wishes)
-  const last = story.at(-1)
-  return Array.from({ length: shotCount }, (_, index) => {
-    const beat = index === shotCount - 1 && shotCount > 1 ? last : story[index % (story.length - 1)]
+  return tell(plot(wishes), shotCount).map(({ line, scene }, index) => {
     const source = sourceScripts[index]
-    const [first, product] = source ? [source, undefined] : [beat?.line ?? '', { name: mainProduct }]
-    const lines = source ? rewrite(first, lineCount) : [first, ...rewrite(first, lineCount - 1, product)]
-    return { scriptNo: index + 1, lines, sceneDesc: beat?.scene ?? '' }
+    const lines = source
+      ? rewriteLines(source, lineCount)
+      : [line, ...rewrite(line, lineCount - 1, { name: mainProduct })]
+    return { scriptNo: index + 1, lines, sceneDesc: scene }
   })
 }
 
@@ -111,16 +127,50 @@ export const suggestFeatures = (business: string, product: string): string[] => 
   '不满意可以退',
 ]
 
-/** Questions ask for short lines, one per line, or for advice. */
+/** The same story for whoever asks in English. */
+const ENGLISH_STORY: Beat[] = [
+  { line: 'Stop scrolling, this one is worth ten seconds', scene: 'Host looks into the camera, lively' },
+  { line: 'I tried many others, and they all let me down', scene: 'The trouble before, in daily life' },
+  { line: 'Then I found this, and I liked it at first sight', scene: 'Close-up of the product, slowly closer' },
+  { line: 'After a week friends began to ask where I got it', scene: 'The product in use, relaxed' },
+  { line: 'Tap the link below and try it yourself', scene: 'Product and offer side by side' },
+]
+const ASKS_FOR_SCRIPT =
+  /(?:写|生成).*(?:分镜|脚本|口播)|\b(?:write|create|generate|make)\b.*\b(?:script|shots?|voice-?over)\b/is
+const ASKED_SHOTS = /(\d+)\s*(?:个?分镜|shots?\b)/i
+const MOST_SHOTS = 30
+
+/** Shot by shot in words, with a heading for each, so that the page finds them again. */
+function writeScript(question: string, isChinese: boolean): string {
+  const count = Math.min(MOST_SHOTS, Math.max(1, Number(ASKED_SHOTS.exec(question)?.[1] ?? 3)))
+  const story = isChinese ? plot({}) : ENGLISH_STORY
+  const [shot, line, scene] = isChinese ? ['分镜', '台词：', '画面：'] : ['Shot ', 'Line: ', 'Picture: ']
+  return tell(story, count)
+    .map((beat, index) => [`${shot}${index + 1}`, line + beat.line, scene + beat.scene].join('\n'))
+    .join('\n\n')
+}
+
+/** Questions ask for short lines, one per line, for a script, or for advice. */
 export function answer(question: string): string {
   const [, business = '', product = ''] = /商家「(.*?)」的主营项目「(.*?)」/.exec(question) ?? []
   if (product || /短句|卖点|特色/.test(question)) return suggestFeatures(business, product).join('\n')
+  const isChinese = /\p{Script=Han}/u.test(question)
+  if (ASKS_FOR_SCRIPT.test(question)) return writeScript(question, isChinese)
   const topic = question.replace(/\s+/g, ' ').slice(0, 40)
-  return [
-    `关于“${topic}”，可以按这个思路来写：`,
-    '1. 开头三秒直接说出观众的困扰，让人停下来；',
-    '2. 中间只讲一个最强的卖点，配上真实的使用画面；',
-    '3. 结尾给出明确的行动，比如点赞收藏或者下单。',
-    '把台词控制在每个分镜二十个字左右，节奏会更紧凑。',
-  ].join('\n')
+  const advice = isChinese
+    ? [
+        `关于“${topic}”，可以按这个思路来写：`,
+        '1. 开头三秒直接说出观众的困扰，让人停下来；',
+        '2. 中间只讲一个最强的卖点，配上真实的使用画面；',
+        '3. 结尾给出明确的行动，比如点赞收藏或者下单。',
+        '把台词控制在每个分镜二十个字左右，节奏会更紧凑。',
+      ]
+    : [
+        `Some thoughts on “${topic}”:`,
+        '1. Name the viewer’s trouble in the first three seconds, so that they stop.',
+        '2. Tell of one strong point only, and show the product in real use.',
+        '3. End with something to do: like, save or order.',
+        'About ten words for each shot keep the rhythm tight.',
+      ]
+  return advice.join('\n')
 }

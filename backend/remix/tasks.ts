@@ -7,7 +7,7 @@ import { eraseFiles } from '../drive/purge'
 import { saidBehind } from '../sample/linked-films'
 import { listen, type Recognition, toRecognition, toShots } from './recognition'
 
-const RECOGNITION_SECONDS = 3
+const RECOGNITION_SECONDS = 1
 const DRAFT_BOX = 3
 const REWRITE_LIMITS = { maxProductNameLength: 100, maxProductIntroLength: 500, maxOtherRequirementsLength: 500 }
 
@@ -113,7 +113,8 @@ export function recognise(service: Service, task: RemixTaskRow): void {
     const measured = () => (video ? service.programs.duration(video).catch(() => 0) : 0)
     const seconds = secondsOf(service, task.videoFileId) || (await measured())
     if (!seconds) return void touchTask(service, task, { status: 2 })
-    const heard = (await saidBehind(service, task.sourceUrl)) ?? listen(Math.round(seconds * 1000))
+    const durationMs = Math.round(seconds * 1000)
+    const heard = saidBehind(task.sourceUrl, durationMs) ?? listen(durationMs)
     // Without a sound stream there are shots, but nothing was said in them.
     const said = task.audioFileId ? heard : heard.map((line) => ({ ...line, text: '' }))
     await keepRecognition(service, task, toRecognition(said))

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { CloudUploadType } from '../../common/records/cloud'
 import type { Service } from '../base/service'
@@ -8,21 +8,24 @@ import { addEntry, addProject, contentRoot, projectsOf } from '../drive/projects
 import { toRecognition } from '../remix/recognition'
 import { addTask, keepRecognition } from '../remix/tasks'
 import { Keeper } from '../studio/assets'
-import { film, frameFile, shoot, withSound } from '../studio/films'
 import { record } from '../studio/music/song'
 import { SONGS } from '../studio/music/songs'
 import { Programs } from '../studio/programs'
-import { SCRIPTS } from '../studio/scripts'
+import { voiceOf } from '../studio/speakers'
 import { speak } from '../studio/speech'
 import { STICKERS } from '../studio/stickers/catalogue'
 import { paint } from '../studio/stickers/paint'
 import { openEnterprise } from '../team'
 import { localWechat } from '../wechat'
-import { SAMPLE_PROJECTS, type SampleClip, type SampleProject } from './content'
+import { SAMPLE_PROJECTS, type SampleProject } from './content'
+import { sampleFile } from './files'
 import { fromShelf } from './shelf'
+import { SPOKEN_FILMS } from './spoken-films'
 
 export const SAMPLE_PHONE = '13800138000'
 const DRAFT_BOX = 3
+/** The voice of the sample film. */
+const SPEAKER = 101
 
 interface SampleFile {
   parentId: number
@@ -39,14 +42,15 @@ class Filler {
   readonly #programs: Programs
   readonly #keeper: Keeper
   readonly #user: User
-  readonly #work: string
+  /** A folder for what is being made. */
+  readonly work: string
 
   constructor(service: Service, programs: Programs, user: User, work: string) {
     this.#service = service
     this.#programs = programs
     this.#keeper = new Keeper(programs, service.objects)
     this.#user = user
-    this.#work = work
+    this.work = work
   }
 
   #find(parentId: number, name: string): DriveEntry | undefined {
@@ -60,8 +64,8 @@ class Filler {
   async #file({ parentId, uploadType, name, recipe, make }: SampleFile): Promise<DriveEntry> {
     const known = this.#find(parentId, name)
     if (known) return known
-    const set = await fromShelf(this.#work, recipe, async (folder) => {
-      const target = path.join(this.#work, `${randomUUID()}${path.extname(name)}`)
+    const set = await fromShelf(this.work, recipe, async (folder) => {
+      const target = path.join(this.work, `${randomUUID()}${path.extname(name)}`)
       await make(target)
       await this.#keeper.makeSet(target, folder)
     })
@@ -73,24 +77,16 @@ class Filler {
   #clips(root: DriveEntry, { folders }: SampleProject): Promise<unknown>[] {
     return folders.flatMap(({ name, clips }) => {
       const folder = this.#folder(root, name)
-      return clips.map((clip) =>
+      return Object.entries(clips).map(([clip, name]) =>
         this.#file({
           parentId: folder.id,
           uploadType: 1,
-          name: `${clip.name}.mp4`,
-          recipe: clip,
-          make: (target) => this.#shoot(clip, target),
+          name: `${name}.mp4`,
+          recipe: { clip },
+          make: (target) => copyFile(sampleFile(`clips/${clip}.mp4`), target),
         }),
       )
     })
-  }
-
-  async #shoot({ line, ...shot }: SampleClip, target: string): Promise<void> {
-    if (!line) return film(this.#programs, shot, target)
-    const [picture, sound] = [`${target}.silent.mp4`, `${target}.mp3`]
-    await film(this.#programs, shot, picture)
-    await speak(this.#programs, [{ text: line, speaker: SCRIPTS[0].speaker, target: sound }])
-    await withSound(this.#programs, picture, sound, target)
   }
 
   project(sample: SampleProject): Promise<unknown>[] {
@@ -110,14 +106,14 @@ class Filler {
         uploadType: 6 as const,
         name: `${name}.jpg`,
         recipe: { frame },
-        make: (target: string) => this.#programs.ffmpeg(['-i', frameFile(frame), target]),
+        make: (target: string) => this.#programs.ffmpeg(['-i', sampleFile(`${frame}.webp`), target]),
       })),
       ...stickers.map((sticker) => ({
         parentId: stickerFolder.id,
         uploadType: 6 as const,
         name: `${sticker.title}.png`,
         recipe: sticker,
-        make: (target: string) => paint(this.#programs, sticker.svg, target),
+        make: (target: string) => paint(sticker.svg, target),
       })),
       ...songs.map((song) => ({
         parentId: music.id,
@@ -134,33 +130,25 @@ class Filler {
   async task(): Promise<void> {
     const { state } = this.#service
     const { enterpriseId } = this.#user
-    const [script] = SCRIPTS
+    const [{ title, lines }] = SPOKEN_FILMS
     const [project] = projectsOf(state, enterpriseId)
-    if (!project || state.remixTasks.find((task) => task.title === script.title)) return
-    const reel = await fromShelf(this.#work, { reel: script }, async (folder) => {
-      const spoken = await shoot(this.#programs, script, path.join(folder, 'film.mp4'))
-      await writeFile(path.join(folder, 'spoken.json'), JSON.stringify(spoken))
-    })
-    const spoken = JSON.parse(await readFile(path.join(reel, 'spoken.json'), 'utf8'))
-    const cut = (name: string, options: string[]) =>
-      this.#file({
-        parentId: 0,
-        uploadType: DRAFT_BOX,
-        name: `${script.title}.${name}`,
-        recipe: { reel: script, name },
-        make: (target) => this.#programs.ffmpeg(['-i', path.join(reel, 'film.mp4'), ...options, target]),
-      })
-    const video = await cut('mp4', ['-c', 'copy', '-movflags', '+faststart'])
-    const audio = await cut('mp3', ['-vn', '-ac', '1', '-b:a', '128k'])
+    if (!project || state.remixTasks.find((task) => task.title === title)) return
+    const film = sampleFile('films/1.mp4')
+    const source = (ending: string, make: SampleFile['make']) =>
+      this.#file({ parentId: 0, uploadType: DRAFT_BOX, name: `${title}.${ending}`, recipe: { title, ending }, make })
+    const [video, audio] = await Promise.all([
+      source('mp4', (target) => copyFile(film, target)),
+      source('mp3', (target) => this.#programs.ffmpeg(['-i', film, '-vn', '-ac', '1', '-b:a', '128k', target])),
+    ])
     const task = addTask(this.#service, {
       enterpriseId,
-      title: script.title,
+      title,
       catalogId: project.id,
       sourceType: 1,
       videoFileId: video.id,
       audioFileId: audio.id,
     })
-    await keepRecognition(this.#service, task, toRecognition(spoken))
+    await keepRecognition(this.#service, task, toRecognition(lines))
   }
 
   /** A cloned voice, ready to be heard and to read films. */
@@ -168,9 +156,10 @@ class Filler {
     const { state, objects } = this.#service
     const { enterpriseId, id: userId } = this.#user
     if (state.voices.find((voice) => voice.enterpriseId === enterpriseId)) return
-    const [{ speaker, lines }] = SCRIPTS
-    const previewText = lines[0]?.text ?? ''
-    const target = path.join(this.#work, 'voice.mp3')
+    const speaker = voiceOf(SPEAKER)?.speaker
+    const previewText = SPOKEN_FILMS[0].lines[0]?.text ?? ''
+    if (!speaker) return
+    const target = path.join(this.work, 'voice.mp3')
     await speak(this.#programs, [{ text: previewText, speaker, target }])
     const previewKey = objects.newKey({ enterpriseId, userId }, 'mp3', 'voices')
     await objects.keep(target, previewKey)
@@ -207,27 +196,28 @@ export function openSampleAccount(service: Service, signal: AbortSignal): Promis
   if (!user || !enterprise || enterprise.sampleFilled) return undefined
   if (isFirstStart) state.enterprises.update(enterprise, { sampleFilled: false })
 
-  const fill = async () => {
-    const work = await objects.draft()
+  const opening = objects.draft().then(async (work) => {
     await mkdir(work)
+    // The window is opening meanwhile, so this work takes what that leaves.
+    return new Filler(service, new Programs(signal, { atOnce: 4, niceness: 5 }), user, work)
+  })
+  const task = opening.then((filler) => filler.task())
+  const fill = async () => {
+    const filler = await opening
     try {
-      // The window is opening meanwhile, so this work takes what that leaves.
-      const programs = new Programs(signal, { atOnce: 4, niceness: 5 })
-      const filler = new Filler(service, programs, user, work)
-      // First the task, since the first page shows it.
-      await filler.task()
+      await task
       await filler.voice()
       await Promise.all(SAMPLE_PROJECTS.flatMap((project) => filler.project(project)))
       state.enterprises.update(enterprise, { sampleFilled: true })
     } catch (failure) {
       if (!signal.aborted) log(`The sample material is incomplete: ${failure}`)
     } finally {
-      await objects.discard(work)
+      await objects.discard(filler.work)
     }
   }
-  const done = fill().finally(() => {
+  const drive = fill().finally(() => {
     service.filling = undefined
   })
-  service.filling = { enterpriseId: enterprise.id, done }
-  return done
+  service.filling = { enterpriseId: enterprise.id, task: task.catch(() => undefined), drive }
+  return drive
 }

@@ -1,16 +1,7 @@
-import type { Move } from '../studio/films'
-
-export interface SampleClip {
-  name: string
-  frame: string
-  move: Move
-  seconds: number
-  /** What is spoken over it. */
-  line?: string
-}
 interface SampleFolder {
   name: string
-  clips: SampleClip[]
+  /** Names by the files in clips/: a few seconds of a still picture each, filmed with a moving camera. */
+  clips: Record<string, string>
 }
 export interface SampleProject {
   name: string
@@ -28,24 +19,32 @@ export const SAMPLE_PROJECTS: SampleProject[] = [
     folders: [
       {
         name: '产品特写',
-        clips: [
-          { name: '琥珀精华', frame: 'serum', move: 'closer', seconds: 4 },
-          { name: '丝绒口红', frame: 'lipstick', move: 'left', seconds: 4 },
-          { name: '降噪耳机', frame: 'headphone', move: 'right', seconds: 4 },
-        ],
+        clips: {
+          serum: '琥珀精华',
+          lipstick: '丝绒口红',
+          headphone: '降噪耳机',
+          jar: '保湿面霜',
+          perfume: '香水瓶身',
+          phone: '手机支架',
+          boxes: '礼盒开箱',
+        },
       },
       {
         name: '口播',
-        clips: [
-          { name: '主播开场', frame: 'host-b', move: 'closer', seconds: 5, line: '今天这条视频，帮你省下不少试错的钱' },
-        ],
+        clips: { 'host-b': '主播开场', 'host-a': '主播试用', 'host-c': '主播推荐' },
       },
       {
         name: '空镜',
-        clips: [
-          { name: '海边日落', frame: 'sea', move: 'up', seconds: 5 },
-          { name: '清晨花田', frame: 'field', move: 'right', seconds: 4 },
-        ],
+        clips: {
+          sea: '海边日落',
+          field: '清晨花田',
+          peaks: '远山晨雾',
+          drops: '水珠质感',
+          silk: '丝绸流光',
+          citrus: '柑橘切面',
+          coffee: '清晨咖啡',
+          vase: '窗边花瓶',
+        },
       },
     ],
     pictures: { 琥珀精华: 'serum', 丝绒口红: 'lipstick', 保湿面霜: 'jar' },
@@ -57,10 +56,7 @@ export const SAMPLE_PROJECTS: SampleProject[] = [
     folders: [
       {
         name: '香水',
-        clips: [
-          { name: '香水瓶身', frame: 'perfume', move: 'right', seconds: 4 },
-          { name: '柑橘前调', frame: 'citrus', move: 'closer', seconds: 4 },
-        ],
+        clips: { perfume: '香水瓶身', citrus: '柑橘前调' },
       },
     ],
     pictures: { 香水: 'perfume', 花瓶: 'vase' },

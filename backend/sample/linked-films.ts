@@ -1,45 +1,48 @@
-// No link is followed here: films made on this machine stand for the videos behind links.
-import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises'
-import path from 'node:path'
+// No link is followed here: films that lie ready stand for the videos behind links.
+import { copyFile } from 'node:fs/promises'
 import type { Service } from '../base/service'
 import type { Heard } from '../remix/recognition'
-import { frameFile, shoot } from '../studio/films'
-import { SCRIPTS } from '../studio/scripts'
+import { sampleFile } from './files'
 import { INSPIRATIONS, inspirationFile, inspirationNamed } from './inspirations'
+import { SPOKEN_FILMS } from './spoken-films'
 
-const scriptNamed = (name: string) => SCRIPTS[Number(name) - 1]
-/** Beside the film, what is said in it and when. */
-const talkFile = ({ objects }: Service, name: string) => path.join(objects.folder, 'shared/films', `${name}.json`)
+/** A video this much longer or shorter is another one. */
+const LENGTH_TOLERANCE_MS = 1000
 
-export function openFilms(service: Service): void {
-  const { objects, programs } = service
-  objects.share('films', async (name, target) => {
-    const script = scriptNamed(name)
-    if (script) {
-      const spoken = await shoot(programs, script, target)
-      await mkdir(path.dirname(talkFile(service, name)), { recursive: true })
-      await writeFile(talkFile(service, name), JSON.stringify(spoken))
-    } else if (Object.hasOwn(INSPIRATIONS, name)) await copyFile(inspirationFile(name, 'mp4'), target)
-  })
-  objects.share('film-covers', async (name, target) => {
-    const [line] = scriptNamed(name)?.lines ?? []
-    if (line) await programs.ffmpeg(['-i', frameFile(line.frame), target])
-    else if (Object.hasOwn(INSPIRATIONS, name)) await copyFile(inspirationFile(name, 'webp'), target)
-  })
+interface LinkedFilm {
+  title: string
+  lines: Heard[]
+  film: string
+  cover: string
+}
+
+function filmNamed(name: string): LinkedFilm | undefined {
+  const spoken = SPOKEN_FILMS[Number(name) - 1]
+  if (spoken) return { ...spoken, film: sampleFile(`films/${name}.mp4`), cover: sampleFile(`${spoken.cover}.webp`) }
+  const silent = Object.hasOwn(INSPIRATIONS, name) ? INSPIRATIONS[name] : undefined
+  return silent && { ...silent, film: inspirationFile(name, 'mp4'), cover: inspirationFile(name, 'webp') }
+}
+
+export function openFilms({ objects }: Service): void {
+  const share = (folder: string, part: 'film' | 'cover') =>
+    objects.share(folder, async (name, target) => {
+      const film = filmNamed(name)
+      if (film) await copyFile(film[part], target)
+    })
+  share('films', 'film')
+  share('film-covers', 'cover')
 }
 
 /** The sample behind its own link, else one of the films, the same one every time. */
 export const filmFor = (url: string): string =>
   inspirationNamed(url) ??
-  String(([...url].reduce((sum, char) => sum + (char.codePointAt(0) ?? 0), 0) % SCRIPTS.length) + 1)
+  String(([...url].reduce((sum, char) => sum + (char.codePointAt(0) ?? 0), 0) % SPOKEN_FILMS.length) + 1)
 
-export const filmTitle = (name: string): string | undefined => (scriptNamed(name) ?? INSPIRATIONS[name])?.title
+export const filmTitle = (name: string): string | undefined => filmNamed(name)?.title
 
-/** What is said in the film behind a link; nothing for a film that was never made. */
-export async function saidBehind(service: Service, url: string): Promise<Heard[] | undefined> {
-  const name = filmFor(url)
-  const sample = INSPIRATIONS[name]
-  if (!url || sample) return sample?.lines
-  const talk = await readFile(talkFile(service, name), 'utf8').catch(() => undefined)
-  return talk && JSON.parse(talk)
+/** What is said in the film behind a link; nothing when the video is another one. */
+export function saidBehind(url: string, durationMs: number): Heard[] | undefined {
+  const lines = url ? filmNamed(filmFor(url))?.lines : undefined
+  const isSame = Math.abs((lines?.at(-1)?.endMs ?? 0) - durationMs) < LENGTH_TOLERANCE_MS
+  return isSame ? lines : undefined
 }

@@ -2,6 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { constants, existsSync } from 'node:fs'
 import { access, mkdir, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 import { projectFolder } from '../studio/programs'
 
 /** To be raised when the same recipe gives something else. */
@@ -40,7 +41,7 @@ export async function fromShelf(
   try {
     await make(draft)
     // Another start may have been quicker; its set is as good.
-    await rename(draft, place).catch((failure) => {
+    await onceFree(() => rename(draft, place)).catch((failure) => {
       if (!existsSync(place)) throw failure
     })
     return place

@@ -1,4 +1,5 @@
 import { rm, writeFile } from 'node:fs/promises'
+import { renderAsync } from '@resvg/resvg-js'
 import { escapeHtml } from '../base/page'
 import type { Programs } from './programs'
 
@@ -37,8 +38,8 @@ ${badge ? mark : ''}
 
 export async function paintPoster(programs: Programs, poster: Poster, target: string): Promise<void> {
   const { photo, cards = [], width, height, plain } = poster
-  const letters = `${target}.svg`
-  await writeFile(letters, lettering(poster))
+  const letters = `${target}.letters.png`
+  await writeFile(letters, (await renderAsync(lettering(poster))).asPng())
   const fill = plain
     ? `scale=${width * 0.84}:${height * 0.84}:force_original_aspect_ratio=decrease,pad=${width}:${height}:-1:-1:white`
     : `scale=${width}:${height}:force_original_aspect_ratio=increase:flags=lanczos,crop=${width}:${height}`

@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process'
 import { accessSync, existsSync } from 'node:fs'
 import { getPriority, setPriority } from 'node:os'
 import path from 'node:path'
+import { ffmpegFolder } from '../../common/ffmpeg-folder.mjs'
 
 const MOST_OUTPUT = 64 * 1024 ** 2
 
@@ -15,7 +16,7 @@ export const projectFolder = (() => {
 
 export function findProgram(name: string): string | undefined {
   const file = process.platform === 'win32' ? `${name}.exe` : name
-  const own = path.join(projectFolder, 'resources/ffmpeg', `${process.platform}-${process.arch}`)
+  const own = path.join(projectFolder, 'resources/ffmpeg', ffmpegFolder(process))
   const folders = [own, ...(process.env.PATH ?? '').split(path.delimiter)]
   return folders.map((folder) => path.join(folder, file)).find(isThere)
 }

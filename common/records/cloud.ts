@@ -180,6 +180,12 @@ export interface UploadStarted {
   taskIds: string[]
   createdRootFolderIds?: number[]
 }
+export interface AudioExtraction {
+  paths: string[]
+  /** By path, for films that came from a link: what their sounds are called. */
+  titles?: Record<string, string>
+  parentId: number
+}
 export interface MusicBatchRequest {
   links?: string[]
   paths?: string[]

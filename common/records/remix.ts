@@ -166,6 +166,8 @@ export interface WatermarkResult {
   coverPath: string
   mp3Path: string
   taskId: string
+  /** As the platform shows it; may be empty. */
+  title: string
 }
 
 export interface SpeechSegment {

@@ -28,6 +28,8 @@ export interface KeywordPaint {
 export interface VariantSegment {
   materialId: string
   url: string
+  /** By which the user knows the material; so for the other clips that have one. */
+  name?: string
   storyboardClipId: string
   durationSeconds: number
   sourceStart: number
@@ -95,6 +97,7 @@ export interface VariantStickerClip {
 export interface VariantVideoClip {
   id: string
   url: string
+  name?: string
   previewUrl?: string
   timelineStart: number
   timelineDuration: number
@@ -124,6 +127,7 @@ export const DEFAULT_BGM_VOLUME = 50
 export interface VariantBgmClip {
   materialId: string
   file: string
+  name?: string
   timelineStart: number
   timelineDuration: number
   sourceStart: number

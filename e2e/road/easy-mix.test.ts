@@ -1,5 +1,6 @@
 // A new user with one video and nothing else gets his first films, by clicks alone.
 import { execFile } from 'node:child_process'
+import { existsSync } from 'node:fs'
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { promisify } from 'node:util'
@@ -16,8 +17,10 @@ import {
   startEasyMix,
   uploadMaterial,
 } from './easy-mix'
+import { goHome } from './sources'
 
 const PHONE = '13800000002'
+const VIDEO_NAME = '我的 口播.mp4'
 const FILM = [1080, 1920] as const
 const ORANGE = [230, 120, 40] as const
 const WHITE = [255, 255, 255] as const
@@ -57,34 +60,50 @@ async function lookAtFilm(page: Page, index: number): Promise<Picture> {
 
 /** Ten seconds of one colour with a tone. */
 async function recordVideo(): Promise<string> {
-  const file = path.join(application.folder, '我的 口播.mp4')
+  const file = path.join(application.folder, VIDEO_NAME)
   const inputs = ['-f', 'lavfi', '-i', 'color=c=0xe67828:s=360x640:r=30:d=10', '-f', 'lavfi', '-i', 'sine=f=330:d=10']
   await promisify(execFile)(findProgram('ffmpeg'), ['-v', 'error', ...inputs, '-pix_fmt', 'yuv420p', file])
   return file
 }
 
-async function signUp(page: Page): Promise<void> {
+async function logIn(page: Page, phone: string): Promise<void> {
+  const { backend } = application
+  const usedCode = backend.smsCode(phone)
   await page.getByTestId('login-method-phone').click()
-  await page.getByPlaceholder('请输入手机号').fill(PHONE)
+  await page.getByPlaceholder('请输入手机号').fill(phone)
   await page.getByRole('button', { name: '获取' }).click()
-  await expect.poll(() => application.backend.smsCode(PHONE)).toBeDefined()
-  await page.getByPlaceholder('请输入验证码').fill(application.backend.smsCode(PHONE) ?? '')
+  await expect.poll(() => backend.smsCode(phone)).not.toBe(usedCode)
+  await page.getByPlaceholder('请输入验证码').fill(backend.smsCode(phone) ?? '')
   await page.keyboard.press('Enter')
+}
+
+async function signUp(page: Page): Promise<void> {
+  await logIn(page, PHONE)
   await page.getByTestId('wechat-bind-qr-quick-login').getByRole('button').click()
   await page.getByTestId('enterprise-name-input').fill('晨光影像')
   await page.keyboard.press('Enter')
   await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
 }
 
+async function reopen(page: Page): Promise<void> {
+  const work = page.locator('.work-card').first()
+  await work.hover()
+  await work.getByRole('button', { name: '去一键混剪' }).click()
+}
+
 /** What was begun on the page goes on without it. */
 async function closeAndReopen(page: Page): Promise<void> {
   await page.getByTestId('easy-mix-export-loading').waitFor()
   await page.locator('.page-tab.is-active .page-tab__close').click()
-  const work = page.locator('.work-card').first()
-  await work.hover()
-  await work.getByRole('button', { name: '去一键混剪' }).click()
+  await reopen(page)
   await page.getByTestId('easy-mix-export-loading').waitFor()
 }
+
+const countWorks = (page: Page) =>
+  page.evaluate(async () => {
+    const answer = await window.cloud.browse({ uploadType: 2, folderId: 0 })
+    return answer.ok ? answer.data.items.length : answer.error
+  })
 
 test('one video becomes three films in under five minutes', { timeout: 300_000 }, async () => {
   const { page } = application
@@ -92,8 +111,7 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
   await signUp(page)
   const video = await recordVideo()
   await startEasyMix(page, video)
-  await uploadMaterial(page, video)
-  await importMaterial(page)
+  await page.getByTestId('easy-mix-use-original-all').check()
   const missing = page.getByTestId('easy-mix-page-header').getByRole('status')
   await expect.poll(() => missing.textContent()).toBe('')
 
@@ -124,4 +142,31 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
   for (const [side, place] of made.entries()) expect(Math.abs(place - (shown[side] ?? 0))).toBeLessThan(0.6)
   const works = await page.evaluate(async () => (await window.remix.listWorks({})).items)
   expect(works[0]).toMatchObject({ exportCount: 3 })
+})
+
+test('a film belongs to who ordered it, and is no material for the next ones', { timeout: 300_000 }, async () => {
+  const { page } = application
+  await page.keyboard.press('Escape')
+  await page.getByTestId('easy-mix-step-tab-3').click()
+  await page.getByTestId('easy-mix-preview-check-1').check()
+  await page.getByTestId('easy-mix-pane-export').click()
+  await page.getByTestId('easy-mix-export-loading').waitFor()
+  await goHome(page)
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await page.getByRole('menuitem', { name: '退出登录' }).click()
+
+  await logIn(page, '13800000003')
+  await page.getByTestId('wechat-bind-qr-quick-login').waitFor()
+  const film = path.join(application.downloads, '混剪成片-2', '混剪成片 1.mp4')
+  await expect.poll(() => existsSync(film), { timeout: 120_000 }).toBe(true)
+  await page.getByRole('button', { name: '退出登录' }).click()
+
+  await logIn(page, PHONE)
+  await reopen(page)
+  await easyFilmsFinished(page)
+  expect(await countWorks(page)).toBe(4)
+  await page.keyboard.press('Escape')
+  await uploadMaterial(page, path.join(application.folder, VIDEO_NAME))
+  await importMaterial(page)
+  await page.getByText(/^已导入 1 个素材/).waitFor()
 })

@@ -5,7 +5,7 @@ import { chooseFiles } from '../testing/choose-files'
 const myAssets = (page: Page) => page.getByTestId('easy-mix-my-assets')
 
 export async function startEasyMix(page: Page, video: string): Promise<void> {
-  await chooseFiles(page, [video], () => page.getByRole('button', { name: '上传文件' }).click())
+  await chooseFiles([video], () => page.getByRole('button', { name: '上传文件' }).click())
   await page.getByTestId('remix-mode-choice-easy').click()
   await page.getByRole('button', { name: '开始创作' }).click()
   await page.getByTestId('easy-mix-page-header').getByText('请先完成：导入混剪素材').waitFor({ timeout: 60_000 })
@@ -14,7 +14,7 @@ export async function startEasyMix(page: Page, video: string): Promise<void> {
 /** Into a drive that is still empty. */
 export async function uploadMaterial(page: Page, video: string): Promise<void> {
   await myAssets(page).getByText('导入', { exact: true }).click()
-  await chooseFiles(page, [video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
+  await chooseFiles([video], () => page.getByRole('menuitem', { name: '文件上传' }).click())
   await myAssets(page).locator('[data-cloud-item]').waitFor()
 }
 

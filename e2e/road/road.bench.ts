@@ -69,7 +69,8 @@ export const measures = [
         await filmsFromVideo(application)
         await filmsFromMaterials(application, '第三条路')
         await openTabs(application)
-        await application.page.waitForTimeout(3000)
+        // Hidden pages let their films go after a minute.
+        await application.page.waitForTimeout(65_000)
         return memoryOf(application.processId)
       }),
   },

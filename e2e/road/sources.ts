@@ -22,7 +22,7 @@ export async function scriptFromLink(page: Page, link = SHARED): Promise<void> {
 /** Into the drive, where the files are sorted by themselves. */
 export async function uploadToDrive(page: Page, files: string[], lastName: string): Promise<void> {
   await page.getByRole('button', { name: '我的云盘' }).click()
-  await chooseFiles(page, files, () => shown(page).getByRole('button', { name: '上传文件' }).first().click())
+  await chooseFiles(files, () => shown(page).getByRole('button', { name: '上传文件' }).first().click())
   await shown(page).locator('[data-cloud-item]', { hasText: lastName }).waitFor({ timeout: 60_000 })
 }
 

@@ -44,7 +44,7 @@ export class Application {
     await this.#open()
   }
 
-  /** By the window's own button, with a yes to its question; then it is started again. */
+  /** By the window's own button, with a yes to its questions; then it is started again. */
   async closeWindow(): Promise<void> {
     const ended = new Promise((resolve) => this.#main.once('exit', resolve))
     // Otherwise Playwright answers for the application whether the page may go.
@@ -53,8 +53,11 @@ export class Application {
     session.send('Page.close').catch(() => undefined)
     const yes = this.page.getByTestId('app-close-confirm-ok')
     await yes.waitFor()
-    // The window may be gone before the click is told of.
-    yes.click().catch(() => undefined)
+    const agree = async () => {
+      while (this.#isRunning) await yes.click()
+    }
+    // The window may be gone before a click is told of.
+    agree().catch(() => undefined)
     await ended
     await this.#open()
   }
@@ -73,6 +76,15 @@ export class Application {
   async crash(): Promise<void> {
     const ended = new Promise((resolve) => this.#main.once('exit', resolve))
     this.#main.kill('SIGKILL')
+    await ended
+    await this.#open()
+  }
+
+  /** Only the browser that draws the window breaks off; the application has to end by itself. */
+  async crashWindow(): Promise<void> {
+    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    const browser = await this.page.context().browser()?.newBrowserCDPSession()
+    browser?.send('Browser.crash').catch(() => undefined)
     await ended
     await this.#open()
   }
@@ -133,8 +145,12 @@ export class Application {
     throw new Error('The window did not open')
   }
 
+  get #isRunning() {
+    return this.#main.exitCode === null && this.#main.signalCode === null
+  }
+
   async #quit() {
-    if (this.#main.exitCode !== null || this.#main.signalCode !== null) return
+    if (!this.#isRunning) return
     const ended = new Promise((resolve) => this.#main.once('exit', resolve))
     this.#main.kill()
     await ended

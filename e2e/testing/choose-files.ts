@@ -1,13 +1,17 @@
-import type { Page } from 'playwright-core'
+import { existsSync, writeFileSync } from 'node:fs'
+import { setTimeout as wait } from 'node:timers/promises'
+import { fakeProgram } from '../../platform/testing/fake-program'
 
-/** Answers the system's dialog that `ask` opens. Files keep their paths, which Playwright's own way would lose. */
-export async function chooseFiles(page: Page, files: string[], ask: () => Promise<unknown>): Promise<void> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Page.enable')
-  await session.send('Page.setInterceptFileChooserDialog', { enabled: true })
-  const opened = new Promise<{ backendNodeId?: number }>((resolve) => session.once('Page.fileChooserOpened', resolve))
+// Stands in for the system's dialog in every application that is started from here; without an answer it is cancelled.
+const dialog = fakeProgram('zenity', 'answer="$0.answer"; cat "$answer" && rm "$answer"')
+const answer = `${dialog.file}.answer`
+const LONGEST_MS = 15_000
+
+/** Answers the dialog that `ask` opens. */
+export async function chooseFiles(files: string[], ask: () => Promise<unknown>): Promise<void> {
+  writeFileSync(answer, `${files.join('\n')}\n`)
   await ask()
-  const { backendNodeId } = await opened
-  await session.send('DOM.setFileInputFiles', { files, backendNodeId })
-  await session.detach()
+  // Measures use this too, without the test runner and its ways to wait.
+  for (const begun = performance.now(); existsSync(answer); await wait(30))
+    if (performance.now() - begun > LONGEST_MS) throw new Error('No dialog was opened')
 }

@@ -1,7 +1,7 @@
 import path from 'node:path'
 import type { LocalFile } from '../../common/records/cloud'
 import type { FileFilter } from '../../platform/desktop'
-import { desktop } from '../core/desktop'
+import { dialogs } from '../core/dialogs'
 import { MEDIA_EXTENSIONS } from './media-kinds'
 
 const AV_EXTENSIONS = [...MEDIA_EXTENSIONS.video, ...MEDIA_EXTENSIONS.audio]
@@ -14,7 +14,7 @@ export const pickFiles = async (options: {
   title: string
   filters: FileFilter[]
   multiple?: boolean
-}): Promise<LocalFile[]> => (await desktop().dialogs.openFiles(options)).map(localFile)
+}): Promise<LocalFile[]> => (await dialogs.openFiles(options)).map(localFile)
 
 /** Films and sound files first, anything else behind the second filter. */
 export const pickAvFiles = (title: string, filterName: string, multiple = false): Promise<LocalFile[]> =>

@@ -48,8 +48,17 @@ test.each<[string, ForcedAnswer, string, number?]>([
   ['a refusal without text', { body: '{"code":500}' }, '业务错误 500', APP_ERROR_CODE.BUSINESS],
   ['a refusal with an empty text', { body: '{"code":500,"msg":""}' }, '业务请求失败', APP_ERROR_CODE.BUSINESS],
 ])('%s becomes a text for the user', async (_name, answer, message, code = APP_ERROR_CODE.DEFAULT) => {
-  backend.force({ path: '/api/app/version', answer })
+  // A refusal holds; all others are asked about once more.
+  backend.force({ path: '/api/app/version', answer, times: answer.refuse ? 1 : 2 })
   await expect(requestJson('/api/app/version')).rejects.toMatchObject({ message, code })
+})
+
+test('a question that gets no answer is asked again, a change is not', async () => {
+  const drop = () => backend.force({ path: '/api/app/version', answer: { cutAfterBytes: 0 } })
+  drop()
+  await expect(requestJson('/api/app/version')).resolves.toBeDefined()
+  drop()
+  await expect(requestJson('/api/app/version', { method: 'POST' })).rejects.toThrow(NETWORK)
 })
 
 test('a connection that breaks inside the reply is a network failure', async () => {

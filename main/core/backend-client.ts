@@ -1,15 +1,19 @@
-// The one road to the backend: one attempt, one time limit, every outcome logged, every failure a text for the user.
+// The one road to the backend: one time limit, every outcome logged, every failure a text for the user.
+import { setTimeout as wait } from 'node:timers/promises'
 import { ApiError, AppError, defaultError, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
 import type { ApiLogEntry } from '../../common/records/core'
 import { emitApiLog, shouldLogApiToFile } from './api-log'
 import { desktop } from './desktop'
 import { reasonOf } from './failures'
+import { textOf } from './response-text'
 import { currentToken, endRefusedSession } from './session'
 import { DEV_SERVER_BASE_URL, PROD_SERVER_BASE_URL } from './settings'
 
 const DEFAULT_TIMEOUT_MS = 30_000
 const SHORTEST_TIMEOUT_MS = 5000
 const MOST_REDIRECTS = 5
+const ASK_AGAIN_AFTER_MS = 300
+const TIMED_OUT = '请求超时，请稍后重试'
 const AUTH_FAIL_HINTS = ['未登录', '登录已失效', '登录已过期', '请先登录', '账号已被禁用']
 
 export interface CallInit {
@@ -23,6 +27,8 @@ export interface CallOptions {
   auth?: boolean
   timeoutMs?: number
   baseUrl?: string
+  /** Changes nothing at the service; so does a GET, unless this is false. */
+  onlyAsks?: boolean
 }
 interface BackendEnvelope {
   code: number
@@ -30,12 +36,35 @@ interface BackendEnvelope {
   data?: unknown
 }
 
-/** Answers the reply's `data`; `path` begins with "/api/" and holds its query. */
+/**
+ * Answers the reply's `data`; `path` begins with "/api/" and holds its query. A question that the service stumbles over
+ * is asked a second time: one lost packet must not empty a page.
+ */
 export async function requestJson<T = unknown>(
   path: string,
   init: CallInit = {},
   options: CallOptions = {},
 ): Promise<T> {
+  const { onlyAsks = (init.method ?? 'GET').toUpperCase() === 'GET' } = options
+  const token = currentToken()
+  try {
+    return await call<T>(path, init, options)
+  } catch (failure) {
+    if (!onlyAsks || !mayPass(failure)) throw failure
+    await wait(ASK_AGAIN_AFTER_MS)
+    // The answer would be somebody else's.
+    if (currentToken() !== token) throw failure
+    return call<T>(path, init, options)
+  }
+}
+
+/** No answer, or a fault of the service itself. Whoever waited for the whole time limit is not made to wait again. */
+const mayPass = (failure: unknown): boolean =>
+  failure instanceof ApiError
+    ? failure.backendCode >= 500
+    : !(failure instanceof Error && failure.message === TIMED_OUT)
+
+async function call<T>(path: string, init: CallInit, options: CallOptions): Promise<T> {
   const baseUrl = resolveServerBaseUrl(options.baseUrl)
   if (!baseUrl) throw defaultError('未配置服务器地址（QUORIX_SERVER_URL）')
 
@@ -44,7 +73,7 @@ export async function requestJson<T = unknown>(
   const url = baseUrl + path
   // An autosaved document is large, and nobody records it.
   const request = shouldLogApiToFile(method, url) ? parseRequestPayload(path, init.body) : undefined
-  const call = { method, url, request }
+  const record = { method, url, request }
   const started = performance.now()
   const elapsed = () => Math.round(performance.now() - started)
   const abort = new AbortController()
@@ -52,8 +81,8 @@ export async function requestJson<T = unknown>(
   try {
     const headers = headersOf(init, token)
     const response = await fetchWithin(url, { method, headers, body: init.body, signal: abort.signal })
-    const text = await response.text()
-    const outcome = { ...call, status: response.status, ms: elapsed() }
+    const text = await textOf(response)
+    const outcome = { ...record, status: response.status, ms: elapsed() }
     const envelope = readEnvelope(text, outcome)
     const { code, data } = envelope
     const msg = typeof envelope.msg === 'string' ? envelope.msg : undefined
@@ -67,7 +96,7 @@ export async function requestJson<T = unknown>(
     throw new ApiError(code, message)
   } catch (failure) {
     if (failure instanceof ApiError) throw failure
-    emitApiLog({ ...call, msg: failure instanceof Error ? failure.message : String(failure), ms: elapsed() })
+    emitApiLog({ ...record, msg: failure instanceof Error ? failure.message : String(failure), ms: elapsed() })
     throw asAppError(failure)
   } finally {
     clearTimeout(timer)
@@ -141,6 +170,6 @@ const looksLikeAuthFailure = (code: number, msg: string): boolean =>
 function asAppError(failure: unknown): AppError {
   if (failure instanceof AppError) return failure
   const name = failure instanceof Error ? failure.name : ''
-  if (name === 'AbortError' || name === 'TimeoutError') return defaultError('请求超时，请稍后重试')
+  if (name === 'AbortError' || name === 'TimeoutError') return defaultError(TIMED_OUT)
   return defaultError(reasonOf(failure))
 }

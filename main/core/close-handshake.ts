@@ -2,6 +2,7 @@ import { objects } from '../../bridge/objects'
 import type { MainWindow } from '../../platform/desktop'
 import { listen, sendTo } from './channels'
 import { desktop } from './desktop'
+import { dialogs } from './dialogs'
 
 const SHOWN_WITHIN_MS = 2000
 const ANSWERED_WITHIN_MS = 6000
@@ -103,9 +104,7 @@ export class CloseHandshake {
   }
 
   async #askBySystem(question = QUESTION): Promise<void> {
-    const leaves = await desktop()
-      .dialogs.confirm(question)
-      .catch(() => false)
+    const leaves = await dialogs.confirm(question).catch(() => false)
     // A page that was only slow still gets to save.
     if (leaves) this.closeUnasked()
     else if (this.#state === 'asking') this.#state = 'open'

@@ -12,6 +12,7 @@ const TEXT_OF_CODE: Record<string, string> = {
   EPERM: NO_RIGHT,
   EROFS: NO_RIGHT,
   ENOENT: '本地文件不存在',
+  ENAMETOOLONG: '名称过长，请换一个短一些的名称',
   EBUSY: '文件正被其他程序占用',
   ECONNRESET: NETWORK_FLUCTUATION_MSG,
   EPIPE: NETWORK_FLUCTUATION_MSG,
@@ -20,6 +21,7 @@ const TEXT_OF_CODE: Record<string, string> = {
 const TEXT_OF_MESSAGE: [RegExp, string][] = [
   [/No space left on device/, DISK_FULL],
   [/^(?:terminated|fetch failed)$/, NETWORK_FLUCTUATION_MSG],
+  [/No such file or directory/, '本地文件不存在'],
   [/does not contain any stream/, '文件里没有音轨'],
   [/^ff(?:mpeg|probe) 退出码/, '无法处理该文件，它可能已损坏或格式不受支持'],
 ]

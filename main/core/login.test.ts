@@ -56,7 +56,7 @@ test('a login outlives a restart, and its file does not show the token', async (
 test('an unreachable backend keeps the saved session, a refused token ends it', async () => {
   const { token } = await logIn()
   await restart()
-  backend.force({ path: '/api/user/info', answer: { status: 502, body: '<html>' } })
+  backend.force({ path: '/api/user/info', times: 2, answer: { status: 502, body: '<html>' } })
   expect(await ask('getSession')).toMatchObject({ data: { token } })
   await restart()
   backend.force({ path: '/api/user/info', answer: { refuse: { code: 401 } } })
@@ -68,7 +68,7 @@ test('a file of an earlier version is read, and its token protected with the nex
   const { token } = await logIn()
   writeFileSync(file, JSON.stringify({ token, role: 2, theme: 'kept' }))
   await restart()
-  backend.force({ path: '/api/user/info', answer: { cutAfterBytes: 0 } })
+  backend.force({ path: '/api/user/info', times: 2, answer: { cutAfterBytes: 0 } })
   expect(await ask('getSession')).toMatchObject({ data: { token, userType: 2 } })
   await ask('updateOwner', { nickname: '小林' })
   expect(saved()).toMatchObject({ nickname: '小林', theme: 'kept', protectedToken: expect.any(String) })

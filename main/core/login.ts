@@ -81,7 +81,9 @@ let exchanges: Promise<unknown> = Promise.resolve()
 /** One exchange after the other: a code serves once, and the last one must win. */
 export function loginByWxCallback(code: unknown, state: unknown): Promise<AuthSession> {
   const exchange = exchanges.then(async () =>
-    begin(await requestJson<AuthSession>(wxCallback(WX_CALLBACK_PATH, code, state), {}, { auth: false })),
+    begin(
+      await requestJson<AuthSession>(wxCallback(WX_CALLBACK_PATH, code, state), {}, { auth: false, onlyAsks: false }),
+    ),
   )
   exchanges = exchange.catch(() => undefined)
   return exchange

@@ -1,9 +1,12 @@
 // The one way in for files from the web: streamed to disk, ended when the line falls silent, complete or an error.
 import { createWriteStream } from 'node:fs'
+import { statfs } from 'node:fs/promises'
+import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { defaultError } from '../../common/errors'
+import { DISK_FULL } from './failures'
 
 export interface ReceiveOptions {
   headers?: Record<string, string>
@@ -15,6 +18,24 @@ export interface ReceiveOptions {
   /** Ends a download on which no byte came for so long. */
   idleMs: number
   texts: { silent: string; refused(status: number): string; incomplete: string }
+}
+
+/** The drive takes no larger files, so whoever sends one has something else in mind. */
+export const LARGEST_FILE = 2 * 1024 ** 3
+/** Left free for the system and for what the user does meanwhile. */
+const SPARED_BYTES = 256 * 1024 ** 2
+
+/** Fails as soon as a download proves larger than it may be, or than the disk has to spare. */
+async function sizeLimit(target: string): Promise<(bytes: number) => void> {
+  // Some network folders don't tell.
+  const room = await statfs(path.dirname(target)).then(
+    ({ bavail, bsize }) => bavail * bsize - SPARED_BYTES,
+    () => Number.POSITIVE_INFINITY,
+  )
+  return (bytes) => {
+    if (bytes > LARGEST_FILE) throw defaultError('文件超过 2GB，已停止下载')
+    if (bytes > room) throw defaultError(DISK_FULL)
+  }
 }
 
 /** Writes a new file and answers its size; what a failure leaves of it is the caller's to remove. */
@@ -33,11 +54,14 @@ export async function receiveFile(url: string, target: string, options: ReceiveO
     }
     // The length of an encoded answer says nothing about the file.
     const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length')) || 0
+    const assertFits = await sizeLimit(target)
+    assertFits(total)
     let received = 0
     const count = async function* (pieces: AsyncIterable<Buffer>) {
       for await (const piece of pieces) {
         timer.refresh()
         received += piece.length
+        assertFits(received)
         onProgress?.(received, total)
         yield piece
       }
@@ -47,5 +71,7 @@ export async function receiveFile(url: string, target: string, options: ReceiveO
     return received
   } finally {
     clearTimeout(timer)
+    // Ends the connection of an answer that was given up unread.
+    idle.abort()
   }
 }

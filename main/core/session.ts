@@ -2,6 +2,7 @@
 import { readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { objects } from '../../bridge/objects'
+import { onceFree } from '../../common/once-free.mjs'
 import type { AuthSession } from '../../common/records/account'
 import { WX_LOGIN_PARTITION } from '../../common/wechat-login'
 import { broadcast } from './channels'
@@ -42,7 +43,7 @@ export const persistSession = () =>
       .catch(() => undefined)
     const draft = `${sessionFile()}.new`
     await writeFile(draft, JSON.stringify({ ...fields, protectedToken }, null, 2), { mode: 0o600 })
-    await rename(draft, sessionFile())
+    await onceFree(() => rename(draft, sessionFile()))
   })
 
 /** Nothing when there is no file, or none that can be opened here. */

@@ -117,6 +117,13 @@ test('a crashed page leaves the question to the system at once', async () => {
   expect(requests()).toEqual([])
 })
 
+test('the question of the system is asked in the language of the window', async () => {
+  desktop.message('app:language', 'en-US')
+  crash()
+  await userCloses()
+  expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ title: 'Quit', yes: 'Quit', no: 'Cancel' }))
+})
+
 test('a page that was loaded again after a crash is asked, and saves, as before', async () => {
   await userCloses()
   desktop.message('app:close-shown')

@@ -7,6 +7,7 @@ import { writeAppLog } from './app-log'
 import { currentWindow, handle, setCurrentWindow } from './channels'
 import { CloseHandshake } from './close-handshake'
 import { desktop } from './desktop'
+import { registerLanguageIpc } from './language'
 import { resourceFolders } from './resource-folders'
 
 let quitting = false
@@ -74,6 +75,7 @@ export const resolveDevelopmentUrl = (address: string | undefined): string | und
   address?.trim().replace(/(:\/\/)localhost(?=[:/?#]|$)/i, '$1127.0.0.1') || undefined
 
 export function registerWindowIpc(): void {
+  registerLanguageIpc()
   handle(objects.api.toggleMaximize, async () => ({ maximized: (await currentWindow()?.toggleMaximize()) ?? false }))
   handle(objects.api.setTitleBarOverlay, (_page, { color, symbolColor, height = TITLE_BAR_HEIGHT }) =>
     currentWindow()?.setCaptionOverlay({ color, symbolColor, height }),

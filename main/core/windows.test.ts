@@ -8,7 +8,7 @@ import { quotePowerShell } from './powershell'
 import type { WindowsSystem } from './shortcut-icons'
 import { patchWindowsConsoleOutput } from './windows-console'
 
-test('the console gets GBK, whatever writes to it', () => {
+test('programs that take the output get GBK, whatever writes to it', () => {
   const written: [string, unknown][] = []
   const stream = (name: string) => ({
     write: (data: unknown, ...rest: unknown[]) =>
@@ -37,6 +37,14 @@ test('the console gets GBK, whatever writes to it', () => {
     ['out', gbk(0xd7, 0xe9, 0x0a)],
     ['err', gbk(0xb4, 0xed, 0x0a)],
   ])
+})
+
+test('a console is left alone, since it shows what Node writes', () => {
+  const write = vi.fn((_text: unknown) => true)
+  const stream = { write, isTTY: true }
+  patchWindowsConsoleOutput('win32', { stdout: stream, stderr: stream, console: { ...console } })
+  stream.write('中')
+  expect(write).toHaveBeenCalledWith('中')
 })
 
 test('by itself, it takes the console of this process', () => {

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 import type { Cookie } from '../../platform/headless'
 
 const HEADER = '# Netscape HTTP Cookie File'
@@ -44,7 +45,7 @@ export async function writeCookieJar(file: string, cookies: Cookie[]): Promise<v
   const draft = `${file}.${randomUUID()}.part`
   try {
     await writeFile(draft, formatCookieJar(cookies), { mode: 0o600 })
-    await rename(draft, file)
+    await onceFree(() => rename(draft, file))
   } catch (failure) {
     await rm(draft, { force: true })
     throw failure

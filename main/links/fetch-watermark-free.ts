@@ -25,10 +25,6 @@ export interface WatermarkFreeOptions {
   onProgress?(progress: PhaseProgress): void
   isCancelled?(): boolean
 }
-export interface WatermarkFreeVideo extends WatermarkResult {
-  /** As the platform shows it; may be empty. */
-  title: string
-}
 interface WatermarkTask {
   /** 0 in work, 1 done, 2 failed. */
   status: number
@@ -41,7 +37,7 @@ interface WatermarkTask {
 export function fetchWatermarkFree(
   url: string,
   { withAssets = false, folder, onProgress = () => undefined, isCancelled }: WatermarkFreeOptions = {},
-): Promise<WatermarkFreeVideo> {
+): Promise<WatermarkResult> {
   return cancellable(isCancelled, async (signal) => {
     const link = requireShareLink(url)
     onProgress({ phase: 'watermark', percent: 5, label: '创建去水印任务…' })

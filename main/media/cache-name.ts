@@ -6,6 +6,8 @@ export interface CacheRequest {
   /** Materials without an id are told apart by their address. */
   materialId?: string
   url: string
+  /** By which the user knows it. */
+  name?: string
 }
 
 /** Query keys that sign an address and change while the file stays the same. */

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import type { MediaCheckItem, MediaCheckResult } from '../../common/records/compose'
+import { reasonOf } from '../core/failures'
 import { fileBytes } from './file-bytes'
 import { localMediaFile } from './local-media'
 
@@ -29,7 +30,7 @@ export async function checkOneMedia({ id, url, localPath }: MediaCheckItem): Pro
   try {
     return (await probeRemoteUrl(url)) ? { id, ok: true, source: 'remote' } : { id, ok: false, error: '链接已失效' }
   } catch (failure) {
-    return { id, ok: false, error: (failure instanceof Error && failure.message) || '链接检测失败' }
+    return { id, ok: false, error: reasonOf(failure, '链接检测失败') }
   }
 }
 

@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { Answer } from '../../common/records/compose'
 import { desktop } from '../core/desktop'
+import { dialogs } from '../core/dialogs'
 import { isCompositionFilePath } from './composition-folder'
 import { copyIntoFolder, copyIntoPlace, createExportFolder, moveIntoFolder, sanitizeFilename } from './export-files'
 import { localFile } from './local-file'
@@ -19,7 +20,7 @@ export async function saveComposition(request: {
 }): Promise<Answer<{ filePath: string }>> {
   const source = localFile(request?.filePath)
   if (!source || !isCompositionFilePath(source)) return { ok: false, error: '无效的本地成片路径' }
-  const target = await desktop().dialogs.chooseSavePath({
+  const target = await dialogs.chooseSavePath({
     title: '保存混剪成片',
     folder: desktop().folders.downloads,
     name: request.filename || 'quorix-mix.mp4',
@@ -51,7 +52,7 @@ export async function downloadCompositions(
   const move = Boolean(request?.move)
   const files = (request?.files ?? []).filter((file) => isCompositionFilePath(file?.filePath ?? ''))
   if (!files.length) return { ok: false as const, error: '没有可下载的成片' }
-  const chosen = await desktop().dialogs.chooseFolder({ title: '选择成片保存目录' })
+  const chosen = await dialogs.chooseFolder({ title: '选择成片保存目录' })
   if (!chosen) return { ok: false as const, cancelled: true as const }
 
   const directory = files.length === 1 ? chosen : await createExportFolder(chosen)

@@ -1,5 +1,6 @@
 import { rename } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 import { fileBytes } from './file-bytes'
 import { mediaInput } from './media-input'
 import { runFfmpegBuffered } from './run-ffmpeg'
@@ -60,7 +61,7 @@ export function extractVideoCoverWebp(
         await writeWebp([...mediaInput(embedded), ...webpOutput(COVER_QUALITY, draft)], draft, '封面生成失败')
       else await captureFrameWebp(sourcePath, draft, 0, limit)
     }
-    await rename(draft, outputPath)
+    await onceFree(() => rename(draft, outputPath))
   })
 }
 

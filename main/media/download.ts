@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { defaultError } from '../../common/errors'
+import { onceFree } from '../../common/once-free.mjs'
 import { type ReceiveOptions, receiveFile } from '../core/receive-file'
 import { moveIntoFolder } from './export-files'
 
@@ -20,7 +21,7 @@ export const isWebAddress = (url: unknown): url is string =>
 
 /** Replaces a file of that name. */
 export const downloadFile = (url: string, target: string, options?: DownloadOptions): Promise<void> =>
-  throughDraft(url, path.dirname(target), options, (draft) => rename(draft, target))
+  throughDraft(url, path.dirname(target), options, (draft) => onceFree(() => rename(draft, target)))
 
 /** Takes a free name in the folder, and answers the file's path. */
 export const downloadIntoFolder = (

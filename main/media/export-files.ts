@@ -3,21 +3,31 @@ import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { constants, copyFile, mkdir, open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 import { describeFailure } from '../core/failures'
+import { inWindowLanguage } from '../core/language'
+import { safeFileName } from '../core/safe-name'
 
 const LAST_SUFFIX = 999
 
-/** Makes a text safe as the name of a file or folder. */
-export function sanitizeFilename(value: string): string {
-  const safe = value.replace(/[\\/:*?"<>|]+/g, '_').trim()
-  return /^\.+$/.test(safe) ? '_' : safe || 'quorix-mix.mp4'
+/** Makes a text safe as the name of a film or of a folder for films. */
+export const sanitizeFilename = (value: string): string =>
+  safeFileName(value.replace(/[\\/:*?"<>|]+/g, '_'), value.trim() ? '_' : 'quorix-mix.mp4')
+
+/** With its parents. Asked for these, Node itself calls a write-protected disk a missing file. */
+async function makeFolder(folder: string): Promise<void> {
+  const parent = path.dirname(folder)
+  if (parent !== folder && !existsSync(parent)) await makeFolder(parent)
+  await mkdir(folder).catch((failure) => {
+    if (!existsSync(folder)) throw describeFailure(failure)
+  })
 }
 
 /** Creates the folder, or the first of "-2", "-3" … that does not exist yet. */
 export async function createUniqueFolder(target: string): Promise<string> {
   let folder = target
   for (let suffix = 2; existsSync(folder) && suffix <= LAST_SUFFIX; suffix++) folder = `${target}-${suffix}`
-  await mkdir(folder, { recursive: true })
+  await makeFolder(folder)
   return folder
 }
 
@@ -26,7 +36,7 @@ export function createExportFolder(base: string, now = new Date()): Promise<stri
   const digits = (value: number) => String(value).padStart(2, '0')
   const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('')
   const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(digits).join('')
-  return createUniqueFolder(path.join(base, `混剪成片-${date}-${time}`))
+  return createUniqueFolder(path.join(base, `${inWindowLanguage('混剪成片')}-${date}-${time}`))
 }
 
 /** Takes a free name by creating an empty file: `name`, or with "-2", "-3" … before the ending. */
@@ -58,13 +68,13 @@ async function throughCopy<T>(sourcePath: string, folder: string, work: (copy: s
 
 /** Replaces a file of that name by a whole copy, so that a failure leaves no half one and no old one is lost. */
 export const copyIntoPlace = (sourcePath: string, targetPath: string): Promise<void> =>
-  throughCopy(sourcePath, path.dirname(targetPath), (copy) => rename(copy, targetPath))
+  throughCopy(sourcePath, path.dirname(targetPath), (copy) => onceFree(() => rename(copy, targetPath)))
 
 /** A free name is taken only when the whole file is there to bear it. */
 async function moveUnderFreeName(sourcePath: string, folder: string, name: string): Promise<string> {
   const target = await claimName(folder, name)
   try {
-    await rename(sourcePath, target)
+    await onceFree(() => rename(sourcePath, target))
     return target
   } catch (failure) {
     await rm(target, { force: true }).catch(() => undefined)

@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import fs from 'node:fs'
 import path from 'node:path'
+import { ffmpegFolder } from '../../common/ffmpeg-folder.mjs'
 import { resourceFolders } from '../core/resource-folders'
 
 export type FfmpegProgram = 'ffmpeg' | 'ffprobe'
@@ -24,10 +25,7 @@ const PROGRAM_MAGICS = ['7f454c46', '4d5a', 'feedfacf', 'cffaedfe', 'feedface', 
 
 const pathsOf = (host: Host) => (host.platform === 'win32' ? path.win32 : path.posix)
 
-export function ffmpegPlatformFolder({ platform, arch }: Host = process): string {
-  if (platform === 'win32') return 'win32-x64'
-  return platform === 'darwin' ? 'darwin-arm64' : `${platform}-${arch}`
-}
+export const ffmpegPlatformFolder = (host: Host = process): string => ffmpegFolder(host)
 
 function forbiddenPrefixes({ platform, env }: Host): string[] {
   if (platform !== 'win32')

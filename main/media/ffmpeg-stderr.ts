@@ -41,8 +41,10 @@ export const ffmpegStderrHasIssues = (stderr: string): boolean =>
 export const formatFfmpegStderrForLog = (stderr: string): string =>
   cut(filterFfmpegStderrNoise(stderr).slice(-LOGGED_LINES).join('\n'), FFMPEG_LOG_STDERR_MAX_CHARS)
 
+const INTERRUPTED = '合成被系统中断，可能是内存不足，请关闭其他程序后重试'
+
 /** The one or two lines that say why a run failed. */
-export function summarizeFfmpegFailure(stderr: string, code?: number | null): string {
+export function summarizeFfmpegFailure(stderr: string, code: number | null = null): string {
   const useful = filterFfmpegStderrNoise(stderr).filter((line) => !FFMPEG_GENERIC_TAIL.test(line))
   const errors = useful.filter((line) => FFMPEG_ERRORISH.test(line))
   const causes = errors.filter((line) => !FFMPEG_CASCADE.test(line))
@@ -51,7 +53,9 @@ export function summarizeFfmpegFailure(stderr: string, code?: number | null): st
     .slice(-2)
     .map((line) => cut(line, FFMPEG_FAILURE_LINE_MAX))
     .join('；')
-  return text ? `FFmpeg 合成失败：${text}` : `FFmpeg 合成失败（退出码 ${code ?? '未知'}）`
+  if (text) return `FFmpeg 合成失败：${text}`
+  // Systems that run out of memory end programs by a signal.
+  return code === null ? INTERRUPTED : `FFmpeg 合成失败（退出码 ${code}）`
 }
 
 const MISSING_PROGRAM = `项目内 FFmpeg 资源缺失或不可执行，${REINSTALL_HINT}禁止使用本机 ffmpeg。`

@@ -128,7 +128,7 @@ describe('standard error', () => {
 
   test.each([
     ['', 1, 'FFmpeg 合成失败（退出码 1）'],
-    [`${banner}Conversion failed!`, null, 'FFmpeg 合成失败（退出码 未知）'],
+    [`${banner}Conversion failed!`, null, '合成被系统中断，可能是内存不足，请关闭其他程序后重试'],
     [`${banner}${cause}\nError initializing output stream 0:0\nConversion failed!`, 1, `FFmpeg 合成失败：${cause}`],
     ['Error one\nError two\n  Error three\nplain', 1, 'FFmpeg 合成失败：Error two；Error three'],
     ['Terminating thread with error 1\nplain', 1, 'FFmpeg 合成失败：Terminating thread with error 1'],

@@ -5,8 +5,11 @@ const HDR_PRIMARIES = ['bt2020', 'bt2020nc', 'bt2020c', 'smpte432']
 const HDR_MATRIX = ['bt2020nc', 'bt2020c']
 const HIGH_BIT_DEPTH_PIX_FMT = /10le|12le|p010|p210|p410|yuv4\d\dp10/i
 
+/** Diffuse white lies at 203 nits; what is brighter, such as lamps and reflections, is pressed into the little room above. */
 const HDR_TO_SDR_FILTER_CHAIN =
-  'zscale=t=linear:npl=1000,format=gbrpf32le,zscale=p=bt709,tonemap=tonemap=mobius:param=0.5:desat=0,zscale=t=bt709:m=bt709:r=tv,format=yuv420p,eq=gamma=1.12'
+  'zscale=t=linear:npl=203,format=gbrpf32le,zscale=p=bt709,tonemap=tonemap=mobius:param=0.5:desat=0,zscale=t=bt709:m=bt709:r=tv,format=yuv420p'
+/** A picture with wide colours alone is as bright as it should be. */
+const WIDE_TO_SDR_FILTER_CHAIN = 'zscale=p=bt709:m=bt709:r=tv,format=yuv420p'
 
 /** Without these the source's tags stay on the converted picture, and players brighten it once more. */
 export const HDR_TO_SDR_COLOR_ARGS = [
@@ -40,7 +43,10 @@ export function isHdrColorTags({
 
 export const isHighBitDepthPixelFormat = (pixFmt: string): boolean => HIGH_BIT_DEPTH_PIX_FMT.test(pixFmt)
 
-/** The filters that bring an HDR picture to SDR. They need to know where they start, so tags that a file lacks are filled in. */
+/**
+ * The filters that bring an HDR picture, or one with wide colours, to SDR. They need to know where they start, so tags
+ * that a file lacks are filled in.
+ */
 export function hdrToSdrFilters(tags: Colors): string {
   const known = (value: string) => {
     const tag = normalizeTag(value)
@@ -48,12 +54,15 @@ export function hdrToSdrFilters(tags: Colors): string {
   }
   const transfer = known(tags.colorTransfer)
   const matrix = known(tags.colorSpace)
-  const wide = HDR_MATRIX.includes(matrix) || HDR_TRANSFER_FUNCS.includes(transfer)
+  const isHdr = HDR_TRANSFER_FUNCS.includes(transfer)
+  const wide = HDR_MATRIX.includes(matrix) || isHdr
   const primaries = known(tags.colorPrimaries) || (wide ? 'bt2020' : 'bt709')
   const missing = [
     !known(tags.colorPrimaries) && `color_primaries=${primaries}`,
     !matrix && `colorspace=${primaries.startsWith('bt2020') ? 'bt2020nc' : 'bt709'}`,
-    !transfer && 'color_trc=bt709',
+    // Players show all SDR transfers alike.
+    !isHdr && 'color_trc=bt709',
   ].filter(Boolean)
-  return missing.length ? `setparams=${missing.join(':')},${HDR_TO_SDR_FILTER_CHAIN}` : HDR_TO_SDR_FILTER_CHAIN
+  const chain = isHdr ? HDR_TO_SDR_FILTER_CHAIN : WIDE_TO_SDR_FILTER_CHAIN
+  return missing.length ? `setparams=${missing.join(':')},${chain}` : chain
 }

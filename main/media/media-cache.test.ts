@@ -4,21 +4,21 @@ import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { freshDesktop } from '../testing/test-clips'
+import { clip, freshDesktop } from '../testing/test-clips'
 import { cachePathFor, getMediaCacheFolder } from './cache-name'
 import { pruneMediaCache } from './cache-prune'
 import { checkMediaUsable } from './check-media'
 import { registerEasyMixMedia } from './local-media'
 import { ensureMediaCached } from './media-cache'
 
-const FILM = Buffer.alloc(300_000, 'film')
+let FILM: Buffer
 let asked: string[]
 
 const ANSWERS: Record<string, (request: IncomingMessage, response: ServerResponse) => unknown> = {
   '/film.mp4': (_request, response) => response.writeHead(200, { 'content-length': FILM.length }).end(FILM),
   '/slow.mp4': (_request, response) => {
-    response.writeHead(200, { 'content-length': FILM.length }).write(FILM.subarray(0, 100_000))
-    setTimeout(() => response.end(FILM.subarray(100_000)), 150)
+    response.writeHead(200, { 'content-length': FILM.length }).write(FILM.subarray(0, 10_000))
+    setTimeout(() => response.end(FILM.subarray(10_000)), 150)
   },
   '/moved': (_request, response) => response.writeHead(302, { location: '/film.mp4' }).end(),
   '/unknown-length': (_request, response) => response.end(FILM),
@@ -27,6 +27,8 @@ const ANSWERS: Record<string, (request: IncomingMessage, response: ServerRespons
     setTimeout(() => response.destroy(), 20)
   },
   '/empty': (_request, response) => response.end(),
+  '/login': (_request, response) => response.end('<html>欢迎使用酒店网络</html>'),
+  '/gone.mp4': (_request, response) => response.writeHead(404).end(),
   '/no-head': ({ method }, response) => response.writeHead(method === 'HEAD' ? 405 : 206).end('f'),
 }
 const server = createServer((request, response) => {
@@ -38,6 +40,8 @@ const server = createServer((request, response) => {
 })
 let origin: string
 beforeAll(async () => {
+  freshDesktop()
+  FILM = readFileSync(await clip('lying.mp4'))
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
   origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 })
@@ -66,6 +70,15 @@ test('one download for any number of askers, however the address is signed', asy
   expect(cachedNames()).toEqual([path.basename(answers[0].filePath)])
 })
 
+test('a wrong answer that lies in the cache is asked for once more', async () => {
+  const request = { url: `${origin}/film.mp4?healed` }
+  mkdirSync(getMediaCacheFolder())
+  writeFileSync(cachePathFor(request), '<html>欢迎使用酒店网络</html>')
+  expect(await ensureMediaCached(request)).toMatchObject({ cached: false, sizeBytes: FILM.length })
+  expect(await ensureMediaCached(request)).toMatchObject({ cached: true })
+  expect(asked).toEqual(['GET /film.mp4'])
+})
+
 test('what makes two cache files', () => {
   const name = (url: string, materialId?: string) => path.basename(cachePathFor({ materialId, url }))
   const film = 'https://a.test/film.MP4'
@@ -78,11 +91,13 @@ test('what makes two cache files', () => {
 })
 
 test.each([
-  ['/gone', '素材缓存失败：HTTP 403'],
+  ['/gone', '素材「海边」缓存失败：HTTP 403'],
   ['/broken', '网络波动，请稍后再试'],
-  ['/empty', '素材缓存文件为空'],
+  ['/empty', '素材「海边」缓存文件为空'],
+  ['/login', '素材「海边」无法读取，可能已损坏'],
+  ['/gone.mp4', '素材「海边」已不存在'],
 ])('%s leaves nothing, and the next request tries again', async (place, text) => {
-  const request = { materialId: '1', url: origin + place }
+  const request = { materialId: '1', url: origin + place, name: '海边' }
   await expect(ensureMediaCached(request)).rejects.toThrow(text)
   expect(cachedNames()).toEqual([])
   await expect(ensureMediaCached(request)).rejects.toThrow(text)
@@ -97,8 +112,9 @@ test('redirects, answers without a length, local files and other addresses', asy
   const answer = { filePath: local, cached: true, sizeBytes: 4 }
   expect(await ensureMediaCached({ url: local })).toEqual(answer)
   expect(await ensureMediaCached({ url: pathToFileURL(local).href })).toEqual(answer)
-  await expect(ensureMediaCached({ url: 'file:///no/such.mp4' })).rejects.toThrow('ENOENT')
-  await expect(ensureMediaCached({ url: '/no/such.mp4' })).rejects.toThrow('素材地址无效，无法缓存')
+  for (const url of ['file:///no/such.mp4', '/no/such.mp4', 'quorix-easy://asset/gone'])
+    await expect(ensureMediaCached({ url, name: '海边' })).rejects.toThrow('素材「海边」已不存在')
+  await expect(ensureMediaCached({ url: '' })).rejects.toThrow('素材地址无效，无法缓存')
   await expect(ensureMediaCached({ url: 'ftp://a.test/x' })).rejects.toThrow('素材地址必须是本地文件或 HTTP(S) 地址')
 })
 
@@ -144,7 +160,7 @@ test('which materials can still be read', async () => {
     [{ url: gone }, '本地文件不存在'],
     [{ url: `${origin}/no-head` }, 'remote'],
     [{ url: `${origin}/gone` }, '链接已失效'],
-    [{ url: 'http://127.0.0.1:1/' }, 'fetch failed'],
+    [{ url: 'http://127.0.0.1:1/' }, '网络波动，请稍后再试'],
     [{ url: `${origin}/moved` }, 'remote'],
   ] as const
   const results = await checkMediaUsable(cases.map(([item], index) => ({ id: String(index), ...item })))

@@ -1,4 +1,4 @@
-import { copyFileSync, existsSync, readdirSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import type { MemoryDesktop } from '../../platform/memory'
@@ -25,7 +25,7 @@ test('files in the house format pass as they are', async () => {
 
 test.each([
   ['odd.mkv', 180, 320, false],
-  ['wide.mp4', 1080, 540, true],
+  ['wide.mp4', 1200, 600, true],
 ] as const)('%s becomes H.264 and AAC at 30 frames', async (name, width, height, hasAudio) => {
   const made = await normalizeForCloudUpload('video', await clip(name), "王明's 100%d.webm")
   expect([made.fileName, made.tonemapped]).toEqual(["王明's 100%d.mp4", undefined])
@@ -37,9 +37,9 @@ test.each([
 })
 
 test('HDR becomes SDR and says so', async () => {
-  const phases: string[] = []
-  const made = await normalizeForCloudUpload('video', await clip('hdr.mp4'), 'hdr.mp4', (label) => phases.push(label))
-  expect([made.tonemapped, phases]).toEqual([true, ['HDR 转 SDR…']])
+  const phases = new Set<string>()
+  const made = await normalizeForCloudUpload('video', await clip('hdr.mp4'), 'hdr.mp4', (label) => phases.add(label))
+  expect([made.tonemapped, ...phases]).toEqual([true, 'HDR 转 SDR…'])
   const bt709 = { colorTransfer: 'bt709', colorPrimaries: 'bt709', colorSpace: 'bt709' }
   expect(await probeRich(made.path)).toMatchObject({ ...bt709, pixFmt: 'yuv420p' })
 })
@@ -74,7 +74,10 @@ test('sound files become MP3, also one that only calls itself so', async () => {
 
 test('a failure leaves no folder', async () => {
   const { folders } = freshDesktop()
-  await expect(normalizeForCloudUpload('video', await clip('sound.wav'), 'a.mp4')).rejects.toThrow('ffmpeg 退出码')
+  const broken = path.join(clipFolder, 'broken.wav')
+  writeFileSync(broken, 'no sound')
+  await expect(normalizeForCloudUpload('audio', broken, 'a.wav')).rejects.toThrow('ffprobe 退出码')
+  await expect(normalizeForCloudUpload('audio', await clip('silent.mov'), 'a.wav')).rejects.toThrow('ffmpeg 退出码')
   expect(readdirSync(path.join(folders.userData, 'media-normalize'))).toEqual([])
 })
 

@@ -1,6 +1,7 @@
 import { objects } from '../../bridge/objects'
 import { handle, sendTo } from '../core/channels'
 import { desktop } from '../core/desktop'
+import { dialogs } from '../core/dialogs'
 import { reasonOf } from '../core/failures'
 import { checkMediaUsable } from './check-media'
 import { cleanupCompositions, downloadCompositions, saveComposition } from './composition-files'
@@ -15,7 +16,7 @@ async function exportDirectory({ pick, defaultPath }: { pick: boolean; defaultPa
   const { downloads } = desktop().folders
   if (!pick) return { ok: true as const, directory: downloads }
   const start = typeof defaultPath === 'string' && defaultPath.trim() ? defaultPath : downloads
-  const chosen = await desktop().dialogs.chooseFolder({ title: '选择保存路径', start })
+  const chosen = await dialogs.chooseFolder({ title: '选择保存路径', start })
   return chosen
     ? { ok: true as const, directory: chosen }
     : { ok: false as const, cancelled: true as const, directory: start }

@@ -105,7 +105,7 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
   expect(await desktop.invoke('remake:cancel')).toEqual({ ok: true })
   expect((await running).error.msg).toBe('已取消')
   polling.everyMs = 50
-  expect((await run({ localFile: '/missing.mp4' })).error.msg).toBe('无法读取视频')
+  expect((await run({ localFile: '/missing.mp4' })).error.msg).toBe('本地文件不存在')
   expect((await run({ url: '没有链接' })).error.msg).toBe('未识别到有效的视频链接')
   expect(leftovers()).toEqual([])
 })

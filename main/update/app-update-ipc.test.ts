@@ -44,14 +44,18 @@ const updater = {
   retry: vi.fn(),
   install: vi.fn<PlatformUpdater['install']>(async () => ({ ok: true, mode: 'zip', quitting: true })),
   startPolling: vi.fn(),
+  stop: vi.fn(),
 } satisfies PlatformUpdater
 
-test('a packaged application polls from its first page on', async () => {
+test('a packaged application polls from its first page on, until it quits', async () => {
   await start(updater)
   expect(updater.startPolling).not.toHaveBeenCalled()
   rmSync(desktop.folders.userData, { recursive: true })
   await start(updater, true)
   expect(updater.startPolling).toHaveBeenCalledOnce()
+  expect(updater.stop).not.toHaveBeenCalled()
+  desktop.quit()
+  expect(updater.stop).toHaveBeenCalledOnce()
 })
 
 test('only a plain yes asks for the disk image; a failed check is told to the page', async () => {

@@ -47,6 +47,7 @@ export function registerAppUpdateIpc(send: Send, updater = platformUpdater()): v
       updater?.install({ fallback: options?.fallback === true }) ?? { ok: false, error: UNSUPPORTED },
   )
 
+  desktop().onQuitting(() => updater?.stop())
   onPageLoaded(() => {
     if (!desktop().packaged || !updater) return
     confirmStart().catch((failure) => warn('confirm start failed:', formatError(failure)))

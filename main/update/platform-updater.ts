@@ -10,6 +10,8 @@ export interface PlatformUpdater {
   /** Forgets what is known of an update and checks again. */
   retry(): Promise<UpdateCheckResult>
   startPolling(): void
+  /** Plans nothing more, and tells nobody of what is still under way. */
+  stop(): void
 }
 
 export const DEVELOPMENT_REFUSAL: UpdateInstallResult = { ok: false, error: '开发模式不会安装更新' }

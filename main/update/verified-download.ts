@@ -5,6 +5,7 @@ import { mkdir, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { defaultError } from '../../common/errors'
+import { onceFree } from '../../common/once-free.mjs'
 import { reasonOf } from '../core/failures'
 import { receiveFile } from '../core/receive-file'
 import type { FeedFile } from './feed'
@@ -49,7 +50,7 @@ export async function downloadVerified(download: Download, { pause }: Pick<Machi
       log(`download attempt ${attempt}/${ATTEMPTS}: ${url}`)
       await receive(download, part)
       await verify(part, download)
-      await rename(part, destination)
+      await onceFree(() => rename(part, destination))
       return destination
     } catch (failure) {
       await rm(part, { force: true }).catch(() => undefined)

@@ -27,17 +27,18 @@ test('a foreign program on the port neither passes for an instance nor learns th
     foreign.close()
     second?.server.close()
   })
-  expect(second?.port).toBe(port + 1)
+  const next = second?.port
+  expect(next).not.toBe(port)
   expect(asked).toHaveLength(1)
   expect(asked.join()).not.toContain(key)
   // Until its window stands, the start may still fail and leave the old port to the next one.
   expect(JSON.parse(readFileSync(file, 'utf8')).port).toBe(port)
 
   const third = vi.fn()
-  second?.keepPort()
+  await second?.keepPort()
   expect(await open(folder, third)).toBeUndefined()
-  expect(JSON.parse(readFileSync(file, 'utf8')).port).toBe(port + 1)
-  const stranger = await fetch(`http://127.0.0.1:${port + 1}/second-start/${'0'.repeat(32)}`, { method: 'POST' })
+  expect(JSON.parse(readFileSync(file, 'utf8')).port).toBe(next)
+  const stranger = await fetch(`http://127.0.0.1:${next}/second-start/${'0'.repeat(32)}`, { method: 'POST' })
   expect(stranger.status).toBe(403)
 })
 

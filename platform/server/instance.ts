@@ -4,11 +4,14 @@ import { createHmac, randomBytes, randomInt } from 'node:crypto'
 import { chmodSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type RequestListener, request, type Server } from 'node:http'
 import path from 'node:path'
+import { onceFree } from '../../common/once-free.mjs'
 
 // Below every system's range of short-lived ports.
 const FIRST_PORT = 20000
 const PORTS = 12000
 const TRIES = 50
+// Windows forbids whole ranges, others at each start of the machine. The next port to try lies outside.
+const STEP = 251
 // An instance that answers late, on a busy machine, must not be taken for a foreign program.
 const KNOCK_LIMIT_MS = 10_000
 
@@ -20,7 +23,7 @@ export interface Instance {
   server: Server
   port: number
   /** Writes a new port down. Until the window stands, the old one may still prove right. */
-  keepPort(): void
+  keepPort(): Promise<void>
 }
 
 /** Undefined when another instance runs with this data folder; that one has then been told. */
@@ -33,7 +36,7 @@ export async function takeInstance(
   // Made by an earlier version, it may be open to others. A folder that the user has named is theirs to guard.
   if (!process.env.QUORIX_DATA_DIR) chmodSync(folder, 0o700)
   const file = path.join(folder, 'instance.json')
-  const record = readRecord(file) ?? createRecord(file)
+  const record = readRecord(file) ?? (await createRecord(file))
   const server = createServer((request, response) => {
     const [, question] = request.method === 'POST' ? (KNOCK.exec(request.url ?? '') ?? []) : []
     if (!question) return onRequest(request, response)
@@ -42,24 +45,28 @@ export async function takeInstance(
     response.end(proof(record, `answer ${question}`))
     onSecondStart()
   })
-  for (let port = record.port; port < record.port + TRIES; port++) {
+  for (const port of portsFrom(record.port)) {
     if (await listen(server, port)) {
-      const keepPort = () => {
-        if (port !== record.port) renameSync(writeDraft(file, { ...record, port }), file)
+      const keepPort = async () => {
+        if (port === record.port) return
+        const draft = writeDraft(file, { ...record, port })
+        await onceFree(() => renameSync(draft, file))
       }
       return { server, port, keepPort }
     }
     if (await knock({ ...record, port })) return undefined
-    // A foreign program holds the port: every start tries the next one, in the same order.
   }
   throw new Error('No loopback port is free.')
 }
 
+/** Where a foreign program holds the port, every start tries the others in the same order. */
+const portsFrom = (first: number) =>
+  Array.from({ length: TRIES }, (_, index) => FIRST_PORT + ((first - FIRST_PORT + index * STEP) % PORTS))
+
 function readRecord(file: string): InstanceRecord | undefined {
   try {
     const record = JSON.parse(readFileSync(file, 'utf8'))
-    const isPort =
-      Number.isInteger(record.port) && record.port >= FIRST_PORT && record.port < FIRST_PORT + PORTS + TRIES
+    const isPort = Number.isInteger(record.port) && record.port >= FIRST_PORT && record.port < FIRST_PORT + PORTS
     return isPort && typeof record.key === 'string' && record.key ? record : undefined
   } catch {
     return undefined
@@ -67,7 +74,7 @@ function readRecord(file: string): InstanceRecord | undefined {
 }
 
 /** Of several first starts, the one that creates the file chooses port and key for all. */
-function createRecord(file: string): InstanceRecord {
+async function createRecord(file: string): Promise<InstanceRecord> {
   const record = { port: FIRST_PORT + randomInt(PORTS), key: randomBytes(24).toString('hex') }
   const draft = writeDraft(file, record)
   try {
@@ -76,7 +83,7 @@ function createRecord(file: string): InstanceRecord {
   } catch {
     const other = readRecord(file)
     if (other) return other
-    renameSync(draft, file)
+    await onceFree(() => renameSync(draft, file))
     return record
   } finally {
     rmSync(draft, { force: true })

@@ -51,8 +51,8 @@ export class LoopbackServer {
   }
 
   /** The window stands: later starts shall come back to this port. */
-  keepPort() {
-    this.#instance?.keepPort()
+  async keepPort() {
+    await this.#instance?.keepPort()
   }
 
   /** To be awaited before a page is served. The package takes its time to load, so it does while the browser starts. */
@@ -96,7 +96,7 @@ export class LoopbackServer {
   /** An empty page in the window's colour: the browser starts on it while the real page's script is prepared. */
   #respondBoot(response: ServerResponse) {
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
-    response.end(`<!doctype html><html style="background:${this.served?.background}"><title>Quorix</title></html>`)
+    response.end(`<!doctype html><html style="background:${this.served?.background}"><title>Nimbrel</title></html>`)
   }
 
   #respondIcon(icon: string, response: ServerResponse) {

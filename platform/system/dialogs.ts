@@ -1,9 +1,14 @@
 // Dialogs that a browser cannot show, by programs that each system brings along.
+import { existsSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+import { homedir } from 'node:os'
 import path from 'node:path'
 import type { Dialogs, FileFilter } from '../desktop'
+import { dataFolder } from './data-folder.mjs'
 import { type Outcome, runPowerShell, runProgram } from './run-program'
 
-type SystemDialogs = Omit<Dialogs, 'openFiles'>
+/** Windows and macOS show their own for files when the browser asks for some. */
+type SystemDialogs = Omit<Dialogs, 'openFiles'> & Partial<Pick<Dialogs, 'openFiles'>>
 
 /** A missing dialog program must not look like a cancel. */
 function answered({ code, output }: Outcome, program: string): Outcome {
@@ -16,10 +21,30 @@ function chosenPath(outcome: Outcome, program: string): string | undefined {
 }
 
 const zenity = (...args: string[]) => runProgram('zenity', args)
+/** Cameras write endings in capitals, which count as others. */
+const patternsOf = (extension: string) =>
+  extension === '*' ? ['*'] : [`*.${extension}`, `*.${extension.toUpperCase()}`]
 const toZenityFilter = ({ name, extensions }: FileFilter) =>
-  `--file-filter=${name.replaceAll('|', ' ')} | ${extensions.map((extension) => `*.${extension}`).join(' ')}`
+  `--file-filter=${name.replaceAll('|', ' ')} | ${extensions.flatMap(patternsOf).join(' ')}`
+
+/** Names the folder that files were last chosen from. */
+const lastFolderFile = () => path.join(dataFolder(), 'last-folder')
 
 const linux: SystemDialogs = {
+  openFiles: async ({ title, filters, multiple }) => {
+    const last = await readFile(lastFolderFile(), 'utf8').catch(() => '')
+    const outcome = await zenity(
+      '--file-selection',
+      `--title=${title}`,
+      ...(multiple ? ['--multiple', '--separator=\n'] : []),
+      `--filename=${path.join(existsSync(last) ? last : homedir(), path.sep)}`,
+      ...filters.map(toZenityFilter),
+    )
+    const files = chosenPath(outcome, 'zenity')?.split('\n') ?? []
+    // Without it the next dialog only begins elsewhere.
+    if (files[0]) await writeFile(lastFolderFile(), path.dirname(files[0])).catch(() => undefined)
+    return files
+  },
   chooseFolder: async ({ title, start }) =>
     chosenPath(
       await zenity(

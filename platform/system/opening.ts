@@ -19,7 +19,8 @@ export async function openExternal(address: string): Promise<void> {
 export async function openPath(file: string): Promise<void> {
   const target = path.resolve(file)
   await access(target)
-  if (process.platform === 'win32') return launchProgram('explorer.exe', [target])
+  // Without quotes it takes a comma in the path for the end of it.
+  if (process.platform === 'win32') return launchProgram('explorer.exe', [`"${target}"`], { verbatim: true })
   return launchProgram(process.platform === 'darwin' ? 'open' : 'xdg-open', [target], { watchMs: WATCH_MS })
 }
 

@@ -1,5 +1,5 @@
 import { lstatSync, mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { homedir, tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { eventually } from '../testing/eventually'
@@ -7,7 +7,7 @@ import { fakeProgram } from '../testing/fake-program'
 import { createCredentials } from './credentials'
 import { systemDialogs } from './dialogs'
 import { openPrivateFolder, systemFolders } from './folders'
-import { openExternal, openPath } from './opening'
+import { openExternal, openPath, revealInFolder } from './opening'
 
 const linux = process.platform === 'linux'
 let folder: string
@@ -71,6 +71,33 @@ test.runIf(linux)('dialogs tell a choice, a cancel and a missing program apart',
   await expect(systemDialogs.confirm(question)).rejects.toThrow('zenity is missing')
 })
 
+test.runIf(linux)('files are chosen where the user was last', async () => {
+  const films = path.join(folder, '拍摄, 春')
+  mkdirSync(films)
+  const dialog = fakeProgram('zenity', `printf '%s\\n' '${films}/a.mp4' '${films}/b c.MP4'`)
+  const filters = [
+    { name: '视频', extensions: ['mp4'] },
+    { name: '全部', extensions: ['*'] },
+  ]
+  const choose = () => systemDialogs.openFiles?.({ title: '选择视频', filters, multiple: true })
+  expect(await choose()).toEqual([`${films}/a.mp4`, `${films}/b c.MP4`])
+  expect(dialog.calls()).toEqual(
+    expect.arrayContaining([
+      '--title=选择视频',
+      '--multiple',
+      '--file-filter=视频 | *.mp4 *.MP4',
+      '--file-filter=全部 | *',
+    ]),
+  )
+  expect(dialog.calls()).toContain(`--filename=${homedir()}/`)
+  await choose()
+  expect(dialog.calls()).toContain(`--filename=${films}/`)
+  dialog.remove()
+  const closed = fakeProgram('zenity', 'exit 1')
+  expect(await choose()).toEqual([])
+  closed.remove()
+})
+
 test.runIf(linux)('an open dialog ends with the application', async () => {
   const before = process.listeners('exit')
   vi.resetModules()
@@ -96,3 +123,28 @@ test.runIf(linux)('a path that nothing opens is a failure', async () => {
   expect(opener.calls()).toEqual([folder])
   opener.remove()
 })
+
+test.runIf(linux)(
+  'Windows: a path with a comma is opened whole, and a moved folder for downloads is found',
+  async () => {
+    vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
+    const film = path.join(folder, '成片, 春.mp4')
+    writeFileSync(film, '')
+    const explorer = fakeProgram('explorer.exe')
+    await openPath(film)
+    await revealInFolder(film)
+    await eventually(() => expect(explorer.calls()).toEqual([`"${film}"`, `/select,"${film}"`]))
+    explorer.remove()
+
+    const bytes = [...Buffer.from('%DRIVE%\\下载\0', 'utf16le')].map((byte) => byte.toString(16).padStart(2, '0'))
+    const value = `${bytes.slice(0, 9)},\\\r\n  ${bytes.slice(9)}`
+    const table = `\ufeffWindows Registry Editor Version 5.00\r\n\r\n[HKEY_CURRENT_USER\\Folders]\r\n"{374DE290-123F-4565-9164-39C4925E467B}"=hex(2):${value}\r\n"Cache"=hex(2):25,00,00,00\r\n`
+    writeFileSync(path.join(folder, 'table.reg'), table, 'utf16le')
+    vi.stubEnv('DRIVE', 'D:')
+    const registry = fakeProgram('reg.exe', `cp '${folder}/table.reg' "$3"`)
+    expect(systemFolders().downloads).toBe('D:\\下载')
+    registry.remove()
+    expect(systemFolders().downloads).toBe(path.join(homedir(), 'Downloads'))
+    vi.restoreAllMocks()
+  },
+)

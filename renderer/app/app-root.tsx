@@ -1,23 +1,29 @@
-import { Suspense } from 'react'
+import { Suspense, useEffect } from 'react'
 import { AuthProvider, useAuth } from '../account/auth-provider'
-import { LocaleProvider } from '../i18n/locale'
+import { LocaleProvider, useI18n } from '../i18n/locale'
 import { FeedbackDialog } from '../shell/feedback/feedback-dialog'
 import { TitleBarHandlersProvider } from '../shell/title-bar/handlers'
 import { TaskCenterProvider } from '../task-center/task-center-provider'
 import { InstantTipLayer } from '../ui/kit/instant-tip'
+import { ServiceCheck } from '../ui/kit/use-retry-while-seen'
 import { ToastProvider } from '../ui/toast/toast'
 import { AppShell } from './app-shell'
 import { AppCloseConfirmDialog } from './dialogs/app-close-confirm-dialog'
+
+const isServiceThere = async () => (await window.cloud.stats()).ok
 
 export function AppRoot() {
   return (
     <Suspense>
       <LocaleProvider>
+        <SystemLanguage />
         <ToastProvider>
           <AuthProvider>
             <TaskCenterProvider>
               <TitleBarHandlersProvider>
-                <AppShell />
+                <ServiceCheck value={isServiceThere}>
+                  <AppShell />
+                </ServiceCheck>
                 <InstantTipLayer />
                 <SessionFeedback />
                 <AppCloseConfirmDialog />
@@ -28,6 +34,13 @@ export function AppRoot() {
       </LocaleProvider>
     </Suspense>
   )
+}
+
+/** The system's dialogs speak as the pages do. */
+function SystemLanguage() {
+  const { locale } = useI18n()
+  useEffect(() => window.api.setLanguage(locale), [locale])
+  return null
 }
 
 /** A report that was begun ends with its login. */

@@ -12,14 +12,14 @@ interface EditorHeaderProps {
 
 /** The bar of the timeline editor on screen, which answers it by what that editor registered. */
 export function EditorHeader({ state, navigation, editors }: EditorHeaderProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { current, titles, saveStatuses } = state
   const commands = () => editors.of(current)
   return (
     <MixEditHeaderBar
       key={current}
-      saveStatus={saveStatuses[current] ?? t('app.savedToCloud')}
-      projectTitle={titles[current] ?? t('mixEdit.untitledProject')}
+      saveStatus={saveStatuses[current] ?? ''}
+      projectTitle={fromChinese(titles[current] ?? t('mixEdit.untitledProject'))}
       onProjectTitleChange={(title) => {
         navigation.setTitle(current, title)
         navigation.renameTask({ taskId: taskIdOfMixEditTab(current), title })

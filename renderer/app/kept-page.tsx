@@ -1,4 +1,5 @@
-import { memo, type ReactNode } from 'react'
+import { memo, type ReactNode, useRef } from 'react'
+import { useRestingFilms } from '../playback/controls/use-resting-films'
 import type { PageKey } from '../shell/page-model'
 import { TaskCenterContext } from '../task-center/task-center-provider'
 import { HeldWhileHidden } from '../ui/held-context'
@@ -12,8 +13,10 @@ interface KeptPageProps {
 
 /** A page that lives on while others show. Until it comes back it keeps what it had, its scale included. */
 export function KeptPage({ kind, shown, children }: KeptPageProps) {
+  const page = useRef<HTMLDivElement>(null)
+  useRestingFilms(page, shown)
   return (
-    <div className="page-keepalive" data-page={kind} hidden={!shown}>
+    <div ref={page} className="page-keepalive" data-page={kind} hidden={!shown}>
       <HeldWhileHidden context={TaskCenterContext} shown={shown}>
         <HeldWhileHidden context={WorkbenchContext} shown={shown}>
           <DrawnWhileShown shown={shown}>{children}</DrawnWhileShown>

@@ -1,5 +1,6 @@
 import { House } from 'lucide-react'
 import type { Translate } from '../i18n/locale'
+import { fromChinese } from '../i18n/translate'
 import {
   hasPageTitle,
   isMixPreviewTab,
@@ -27,7 +28,7 @@ function detailOf(key: string, { titles, previews }: Named): string {
 export function openTabLabel(key: string, named: Named, t: Translate): string {
   const kind = pageKindOf(key)
   const title = hasPageTitle(kind) ? t(PAGE_TITLE_KEYS[kind]) : key
-  return [title, detailOf(key, named)].filter(Boolean).join(' · ')
+  return [title, fromChinese(detailOf(key, named))].filter(Boolean).join(' · ')
 }
 
 const HOME_ICON = <House className="i i-14" />

@@ -9,7 +9,6 @@ import { HEADER_BAR_HEIGHT } from '../shell/title-bar/mix-edit-header-bar'
 import { SystemTitleBar } from '../shell/title-bar/system-title-bar'
 import { classNames } from '../ui/kit/class-names'
 import { useStore } from '../ui/store'
-import { preloadBundledFonts } from '../ui/theme/load-fonts'
 import { SAMPLE_SCRIPT_ROWS } from '../workbench/sample-script'
 import { WorkbenchProvider } from '../workbench/workbench-provider'
 import { mixEditPage, mixPreviewPage } from './page-hosts/page-sources'
@@ -23,17 +22,15 @@ import { Navigation } from './navigation'
 import { OpenPages } from './open-pages'
 import { buildPageTabs } from './page-tabs-list'
 import { useDesignScale } from './use-design-scale'
+import { useKeptWork } from './use-kept-work'
 import { usePageActions } from './use-page-actions'
 import { usePageOnScreen } from './use-page-on-screen'
 
 const AHEAD_LOAD_DELAY_MS = 1200
 const AHEAD_LOAD_LIMIT_MS = 2000
 
-/** The two heaviest pages, and the fonts of the films: each of those holds the page up for a moment when it arrives. */
-async function loadForEditing() {
-  await Promise.allSettled([mixEditPage.load(), mixPreviewPage.load()])
-  await preloadBundledFonts()
-}
+/** The two heaviest pages: each of those holds the page up for a moment when it arrives. */
+const loadForEditing = () => Promise.allSettled([mixEditPage.load(), mixPreviewPage.load()])
 
 function useLoadedAhead() {
   useEffect(() => {
@@ -72,6 +69,7 @@ export function Workspace() {
   const designScale = useDesignScale(frame, kind, barsHeight)
   usePageOnScreen(current)
   useLoadedAhead()
+  useKeptWork()
   useEffect(() => {
     const rename = (event: Event) => navigation.renameTask((event as CustomEvent<RenamedTask>).detail)
     window.addEventListener(TASK_RENAMED_EVENT, rename)

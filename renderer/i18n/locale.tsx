@@ -2,8 +2,9 @@ import { createContext, type ReactNode, startTransition, use, useContext, useEff
 import { normalizeLocale, readStoredLocale, storeLocale } from './stored-locale'
 import {
   DEFAULT_LOCALE,
+  fillMessage,
+  fromChinese,
   type I18nKey,
-  interpolateMessage,
   type Locale,
   loadEnglishMessages,
   lookupMessage,
@@ -21,19 +22,22 @@ export interface LocaleContextValue {
   locale: Locale
   setLocale: (value: unknown) => void
   t: Translate
+  /** For what the main process and the backend say, such as why something failed. */
+  fromChinese: (text: string) => string
 }
 
 function translator(locale: Locale): Translate {
   return (key, ...[fallbackOrValues]) =>
     typeof fallbackOrValues === 'string'
       ? lookupMessage(locale, key, fallbackOrValues)
-      : interpolateMessage(lookupMessage(locale, key), fallbackOrValues)
+      : fillMessage(locale, key, fallbackOrValues)
 }
 
 export const LocaleContext = createContext<LocaleContextValue>({
   locale: DEFAULT_LOCALE,
   setLocale: () => {},
   t: translator(DEFAULT_LOCALE),
+  fromChinese: (text) => text,
 })
 
 export function useI18n(): LocaleContextValue {
@@ -43,9 +47,10 @@ export function useI18n(): LocaleContextValue {
 export function LocaleProvider({ children, initialLocale }: { children: ReactNode; initialLocale?: Locale }) {
   const [locale, setLocaleState] = useState(() => initialLocale ?? readStoredLocale())
   if (locale === 'en-US') use(loadEnglishMessages())
+  // Now, not in an effect: what is drawn below may ask `translate`.
+  setCurrentLocale(locale)
 
   useEffect(() => {
-    setCurrentLocale(locale)
     document.documentElement.lang = locale
   }, [locale])
 
@@ -59,6 +64,7 @@ export function LocaleProvider({ children, initialLocale }: { children: ReactNod
         startTransition(() => setLocaleState(chosen))
       },
       t: translator(locale),
+      fromChinese: (text) => fromChinese(text, locale),
     }),
     [locale],
   )

@@ -35,6 +35,15 @@ test('translate follows the current language', () => {
   expect(translate('common.closePage', { name: '混剪预览' })).toBe('Close 混剪预览')
 })
 
+test('English tells one from several', () => {
+  setCurrentLocale('en-US')
+  expect([1, 2].map((count) => translate('mixCloud.toast.filesDeleted', { count }))).toEqual([
+    'Deleted 1 file',
+    'Deleted 2 files',
+  ])
+  expect(translate('easyMix.toast.missingScript', { count: 1 })).toMatch(/^1 shot has no text/)
+})
+
 test.each([
   [' en-US ', 'en-US'],
   ['zh-CN', 'zh-CN'],

@@ -21,13 +21,15 @@ export const LOCALE_LABELS: Readonly<Record<Locale, string>> = { 'zh-CN': 'ä¸­æ–
 
 let currentLocale: Locale = DEFAULT_LOCALE
 let englishMessages: Partial<Record<I18nKey, string>> = {}
+let sentTextInEnglish = (text: string) => text
 let englishLoad: Promise<void> | undefined
 
 /** Fetched once, the first time they are wanted. Never rejects: without its own texts English shows the Chinese ones. */
 export function loadEnglishMessages(): Promise<void> {
-  englishLoad ??= import('./en/messages').then(
-    (module) => {
-      englishMessages = module.EN_MESSAGES
+  englishLoad ??= Promise.all([import('./en/messages'), import('./sent-texts')]).then(
+    ([messages, sent]) => {
+      englishMessages = messages.EN_MESSAGES
+      sentTextInEnglish = sent.sentTextInEnglish
     },
     (error: unknown) => {
       console.error('The English texts could not be loaded', error)
@@ -48,9 +50,33 @@ export function interpolateMessage(text: string, values?: MessageValues): string
   )
 }
 
+/** What the main process and the backend say comes in Chinese; this is it in the language of the window. */
+export const fromChinese = (text: string, locale = currentLocale): string =>
+  locale === 'zh-CN' ? text : sentTextInEnglish(text)
+
+const VERBS_OF_ONE: Readonly<Record<string, string>> = { ' have': ' has', ' are': ' is' }
+
+/** English texts write "{count} shot(s) have" for one and for several. */
+const withNumbers = (text: string, values: MessageValues): string =>
+  text.replace(/\{(\w+)\}([^{}()]*)\(s\)( have\b| are\b)?/g, (_, name: string, words: string, verb = '') =>
+    Number(values[name]) === 1 ? `{${name}}${words}${VERBS_OF_ONE[verb] ?? verb}` : `{${name}}${words}s${verb}`,
+  )
+
+/** What messages call the words that a failure brought along; they come in Chinese. */
+const FAILURE_WORDS = ['message', 'reason', 'error']
+
+export function fillMessage(locale: Locale, key: I18nKey, values?: MessageValues): string {
+  const told = { ...values }
+  for (const name of FAILURE_WORDS) {
+    const words = told[name]
+    if (typeof words === 'string') told[name] = fromChinese(words, locale)
+  }
+  return interpolateMessage(withNumbers(lookupMessage(locale, key), told), told)
+}
+
 /** For texts made outside components, in the language shown at the moment of the call. Components take `useI18n`. */
 export function translate<Key extends I18nKey>(key: Key, ...[values]: MessageArguments<Key>): string {
-  return interpolateMessage(lookupMessage(currentLocale, key), values)
+  return fillMessage(currentLocale, key, values)
 }
 
 export function getLocale(): Locale {

@@ -1,5 +1,5 @@
 // What a batch export that lost some of its films tells the user, in one line.
-import { translate } from '../i18n/translate'
+import { fromChinese, translate } from '../i18n/translate'
 
 export interface ExportOutcome {
   exported: number
@@ -17,7 +17,7 @@ const PASSING_TROUBLE =
 export const isRetryableExportError = (error: string | undefined): boolean => PASSING_TROUBLE.test(error ?? '')
 
 export function shortenFailureReason(error: string | undefined, limit = LONGEST_REASON): string {
-  const reason = (error ?? '').replace(/\s+/g, ' ').trim() || translate('exportFailure.unknown')
+  const reason = fromChinese((error ?? '').replace(/\s+/g, ' ').trim()) || translate('exportFailure.unknown')
   return reason.length > limit ? `${reason.slice(0, limit)}…` : reason
 }
 

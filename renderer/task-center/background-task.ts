@@ -5,12 +5,13 @@ export const TASK_COMPLETE_EVENT = 'cloud-material:task-complete'
 
 export const TASK_BUSINESS_LABELS: Readonly<Record<string, string>> = { 'cloud-material': '我的云盘' }
 
-const KIND_LABELS: Readonly<Record<string, string>> = {
-  'video-upload': '视频',
-  'music-link': '音乐',
-  'music-local': '音乐',
+const KINDS = { 1: 'video', 4: 'music', 6: 'image' } as const
+
+/** What is brought by the task, as a key of the texts. */
+export function taskKind({ meta: { uploadType } }: Pick<BackgroundTask, 'meta'>) {
+  const kind = uploadType && uploadType in KINDS ? KINDS[uploadType as keyof typeof KINDS] : 'file'
+  return `notification.kind.${kind}` as const
 }
-export const taskKindLabel = (kind: string): string => KIND_LABELS[kind] ?? '任务'
 
 export const isActiveTaskStatus = (status: BackgroundTaskStatus): boolean => status === 'queued' || status === 'running'
 export const isTaskActive = ({ status }: Pick<BackgroundTask, 'status'>): boolean => isActiveTaskStatus(status)

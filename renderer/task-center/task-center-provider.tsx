@@ -1,6 +1,7 @@
 import { type ReactNode, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
 import type { BackgroundTask, MusicBatchRequest, UploadRequest, UploadStarted } from '../../common/records/cloud'
 import { AuthContext } from '../account/auth-provider'
+import { translate } from '../i18n/translate'
 import { createHeldContext, useHeldContext } from '../ui/held-context'
 import { useToast } from '../ui/toast/toast'
 import { countVisibleTasks } from './background-task'
@@ -60,7 +61,7 @@ export function TaskCenterProvider({ children }: { children: ReactNode }) {
 
   const moveTaskToBackground = useCallback(() => {
     follow(null)
-    toast('任务已在后台执行，可在右上角消息中心查看进度')
+    toast(translate('notification.toast.inBackground'))
   }, [follow, toast])
 
   const operations = useMemo(() => {

@@ -83,11 +83,17 @@ test('how a task ended is told once; one that had ended before is not', async ()
   await push(task('a', 'running'), task('b', 'running'), task('old', 'success'))
   expect(told()).toBeUndefined()
   await push(task('a', 'success'), task('b', 'running'))
-  expect(told()).toBe('上传 a.mp4 已完成')
+  // The batch is not through yet.
+  expect(told()).toBeUndefined()
   await push(task('a', 'success', { dismissed: true }), task('b', 'error', { error: '存储服务繁忙' }))
   expect(told()).toBe('上传 b.mp4 失败：存储服务繁忙')
   expect(finished).toEqual(['a'])
   expect(center.badgeCount).toBe(1)
+  await push(task('c', 'success'))
+  expect(told()).toBe('上传 c.mp4 已完成')
+  await push(task('e', 'running'), task('d', 'success'))
+  await push(task('e', 'success'), task('d', 'success'))
+  expect(told()).toBe('2 个上传任务已完成')
 })
 
 test('the modal follows the first task and goes shortly after its success', async () => {

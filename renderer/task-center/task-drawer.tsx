@@ -6,7 +6,7 @@ import { classNames } from '../ui/kit/class-names'
 import { EmptyState } from '../ui/kit/states'
 import { useEscape } from '../ui/kit/use-escape'
 import { useOpeningFocus } from '../ui/kit/use-opening-focus'
-import { isTaskActive, TASK_BUSINESS_LABELS, taskDisplayTitle, taskKindLabel } from './background-task'
+import { isTaskActive, TASK_BUSINESS_LABELS, taskDisplayTitle, taskKind } from './background-task'
 import './task-drawer.css'
 import { TaskProgressBar } from './task-progress-bar'
 
@@ -64,15 +64,18 @@ function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerPr
   )
 }
 
+const isRunning = ({ status }: BackgroundTask) => status === 'running'
+
 function TaskGroups({ tasks }: { tasks: readonly BackgroundTask[] }) {
+  const { fromChinese } = useI18n()
   const groups = new Map<string, BackgroundTask[]>()
   for (const task of tasks) groups.set(task.business, [...(groups.get(task.business) ?? []), task])
   return [...groups].map(([business, members]) => (
     <section key={business} className="task-drawer__group">
-      <h3>{TASK_BUSINESS_LABELS[business] ?? business}</h3>
+      <h3>{fromChinese(TASK_BUSINESS_LABELS[business] ?? business)}</h3>
       <ul>
         {members
-          .sort((one, other) => other.createdAt - one.createdAt)
+          .sort((one, other) => Number(isRunning(other)) - Number(isRunning(one)) || other.createdAt - one.createdAt)
           .map((task) => (
             <TaskItem key={task.id} task={task} />
           ))}
@@ -82,18 +85,20 @@ function TaskGroups({ tasks }: { tasks: readonly BackgroundTask[] }) {
 }
 
 function TaskItem({ task }: { task: BackgroundTask }) {
-  const title = taskDisplayTitle(task)
+  const { t, fromChinese } = useI18n()
+  const title = fromChinese(taskDisplayTitle(task))
+  const error = task.status === 'error' && task.error && fromChinese(task.error)
   return (
     <li className={`task-drawer__item task-drawer__item--${task.status}`}>
-      <span className="tag">{taskKindLabel(task.kind)}</span>
+      <span className="tag">{t(taskKind(task))}</span>
       <span className="task-drawer__item-title cut" title={title}>
         {title}
       </span>
       <TaskStatusTag task={task} />
       {isTaskActive(task) && <TaskProgressBar task={task} />}
-      {task.status === 'error' && task.error && (
-        <p className="task-drawer__error" title={task.error}>
-          {task.error}
+      {error && (
+        <p className="task-drawer__error" title={error}>
+          {error}
         </p>
       )}
     </li>

@@ -42,6 +42,13 @@ test.each(['uniform', 'smooth'] as const)('%s: never back, never done before the
   expect(bar.after(0.5)).toBe(100)
 })
 
+test('a task that waits for its turn stays where it is', () => {
+  const waiting = follow('uniform', { id: 'a', percent: 0, status: 'queued' })
+  expect(waiting.after(60)).toBe(0)
+  waiting.report({ percent: 1, status: 'running' })
+  expect(waiting.after(5)).toBeGreaterThan(1)
+})
+
 test('a run-up to the end takes its time, a failure shows what was reported', () => {
   const steady = follow('uniform', { ...running, percent: 10 })
   steady.report({ percent: 100, status: 'success' })

@@ -73,6 +73,7 @@ export function advanceProgress(progress: FollowedProgress, mode: TaskProgressMo
   const seconds = Math.min(LONGEST_FRAME_SECONDS, (nowMs - (progress.lastFrameMs ?? nowMs)) / 1000)
   progress.lastFrameMs = nowMs
   const { status } = progress
+  if (status === 'queued') return
   if (status === 'error' || status === 'cancelled') progress.shown = progress.reported
   else if (mode === 'uniform') progress.shown = nextUniform(progress, seconds, nowMs)
   else progress.shown = nextSmooth(progress)

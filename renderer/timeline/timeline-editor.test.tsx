@@ -128,9 +128,8 @@ test('a gesture on the preview is one step, however many changes it brings', asy
     await settled()
   }
   draw({ editGestureEnd: 1 })
-  await new Promise(requestAnimationFrame)
-  await settled()
   expect(findClip(snapshot.project, 'film')?.clip.videoTransform?.scale).toBe(103)
+  // Whoever takes it back at once does not wait for a frame.
   press('z', { ctrlKey: true })
   await settled()
   expect(findClip(snapshot.project, 'film')?.clip.videoTransform).toBeUndefined()
@@ -214,7 +213,16 @@ test('keys belong to fields, to dialogs and to the page on screen first', async 
   document.body.removeEventListener('keydown', handled)
   await settled()
   expect(snapshot.project.tracks.find(({ kind }) => kind === 'storyboard')?.clips).toHaveLength(2)
+  // One that waits on a hidden page.
+  const dialog = document.createElement('div')
+  dialog.ariaModal = 'true'
+  dialog.textContent = '?'
+  dialog.style.visibility = 'hidden'
+  mounted.container.append(dialog)
   press('j', { ctrlKey: true })
+  dialog.style.visibility = ''
+  press('j', { ctrlKey: true })
+  dialog.remove()
   await settled()
   expect(snapshot.project.tracks.find(({ kind }) => kind === 'storyboard')?.clips).toHaveLength(3)
   press('q')

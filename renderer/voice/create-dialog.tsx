@@ -31,7 +31,7 @@ export const VoiceCloneCreateDialog = ({ open, ...dialog }: VoiceCloneCreateDial
   open ? <OpenVoiceCloneCreate {...dialog} /> : null
 
 function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit<VoiceCloneCreateDialogProps, 'open'>) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { toast } = useToast()
   const formId = useId()
   const nameField = useOpeningFocus<HTMLInputElement>()
@@ -43,7 +43,7 @@ function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit
   })
   const { name, file, agreed, busy, progress, error } = clone
   useEscape(() => !busy && onClose())
-  const progressLabel = progress.label || t('voiceClonePage.create.busy')
+  const progressLabel = fromChinese(progress.label) || t('voiceClonePage.create.busy')
   return (
     <>
       <Modal
@@ -89,7 +89,7 @@ function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit
             />
           </Field>
           <Field required label={t('voiceClonePage.create.sample')}>
-            <SampleArea file={file} disabled={busy} onPick={clone.pickFile} onDrop={clone.setFile} />
+            <SampleArea file={file} disabled={busy} onPick={clone.pickFile} onDrop={clone.takeFile} />
           </Field>
           <ul className="voice-clone__guide">
             {VOICE_CLONE_GUIDE_KEYS.map((key) => (
@@ -112,7 +112,7 @@ function OpenVoiceCloneCreate({ onClose, onCreated, appearance = 'light' }: Omit
           )}
           {error && (
             <p className="field__error" role="alert">
-              {error}
+              {fromChinese(error)}
             </p>
           )}
         </form>

@@ -166,8 +166,8 @@ interface VoiceRowProps {
 }
 
 function VoiceRow({ voice, selected, audition, onSelect }: VoiceRowProps) {
-  const { t } = useI18n()
-  const status = userVoiceStatusLabel(voice)
+  const { t, fromChinese } = useI18n()
+  const status = fromChinese(userVoiceStatusLabel(voice))
   const isPlaying = audition.playingId === voice.id
   const url = voice.previewAudioUrl ?? ''
   const time = formatDateTimeMinutes(voice.updateTime)

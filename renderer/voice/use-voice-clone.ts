@@ -20,11 +20,16 @@ export function useVoiceClone(onCreated: (voice: UserVoice) => void) {
   const [error, setError] = useState('')
   useEffect(() => onUserVoiceProgress(({ percent, label }) => setProgress({ percent, label })), [])
 
+  /** What was wrong with the last one does not hold for this one. */
+  const takeFile = (taken: SampleFile) => {
+    setFile(taken)
+    setError('')
+  }
   const pickFile = async () => {
     try {
       const answer = await pickUserVoiceFile()
       if (!answer.ok) setError(answer.error || t('voiceClonePage.create.pickFailed'))
-      else if (answer.file) setFile(answer.file)
+      else if (answer.file) takeFile(answer.file)
     } catch (failure) {
       setError(failureText(failure) || t('voiceClonePage.create.pickFailed'))
     }
@@ -47,5 +52,5 @@ export function useVoiceClone(onCreated: (voice: UserVoice) => void) {
     setBusy(false)
   }
 
-  return { name, setName, file, setFile, agreed, setAgreed, busy, progress, error, canStart, pickFile, start }
+  return { name, setName, file, takeFile, agreed, setAgreed, busy, progress, error, canStart, pickFile, start }
 }

@@ -1,4 +1,5 @@
 import { type TtsVoice, type TtsVoiceCatalog, VOICE_SCENE_NAMES } from '../../common/records/voice'
+import { fromChinese } from '../i18n/translate'
 
 export const VOICE_SCENE_CODES: readonly number[] = Object.keys(VOICE_SCENE_NAMES).map(Number)
 /** The filter that lets every scene pass. */
@@ -33,9 +34,10 @@ export function voiceSceneLabel(voice: TtsVoice, code?: SceneFilter): string {
 }
 
 export function voiceMetaLabel(voice: TtsVoice, code?: SceneFilter): string {
-  const languages = voice.languages?.filter(Boolean).join('·') || '中文'
+  const known = voice.languages?.filter(Boolean) ?? []
+  const languages = (known.length ? known : ['中文']).map((name) => fromChinese(name)).join('·')
   const isKnown = typeof code === 'number' && voiceSceneCodes(voice).length <= 1
-  return isKnown ? languages : `${languages} · ${voiceSceneLabel(voice, code)}`
+  return isKnown ? languages : `${languages} · ${fromChinese(voiceSceneLabel(voice, code))}`
 }
 
 export function filterVoices(
@@ -44,8 +46,9 @@ export function filterVoices(
 ): TtsVoice[] {
   const wanted = query.trim().toLowerCase()
   return voices.filter((voice) => {
-    const texts = [voice.voiceName, voice.languages?.join(' ') ?? '', voiceSceneNames(voice).join(' ')]
-    return voiceInScene(voice, sceneCode) && texts.some((text) => text.toLowerCase().includes(wanted))
+    const texts = [voice.voiceName, ...(voice.languages ?? []), ...voiceSceneNames(voice)]
+    const shown = texts.map((text) => fromChinese(text))
+    return voiceInScene(voice, sceneCode) && shown.some((text) => text.toLowerCase().includes(wanted))
   })
 }
 

@@ -1,5 +1,6 @@
 import { Check, X } from 'lucide-react'
 import { clamp } from '../../common/numbers'
+import { useI18n } from '../i18n/locale'
 import { DotsSpinner } from '../ui/kit/dots-spinner'
 import { PageOverlayPortal } from '../ui/kit/page-overlay'
 import './remake-notice.css'
@@ -14,6 +15,7 @@ export interface RemakeNoticeProps {
 
 /** Tells of a remake that goes on, or has ended, while the user does something else. */
 export function RemakeNotice({ open, done, percent = 0, onView, onDismiss }: RemakeNoticeProps) {
+  const { t } = useI18n()
   if (!open) return null
   return (
     <PageOverlayPortal>
@@ -26,16 +28,16 @@ export function RemakeNotice({ open, done, percent = 0, onView, onDismiss }: Rem
           <DotsSpinner className="remake-notice__spinner" />
         )}
         <span className="remake-notice__title num cut" data-testid="remake-notice-title">
-          {`${done ? '爆款复刻成功' : '爆款复刻中'} ${Math.round(clamp(percent, 0, 100))}%`}
+          {`${t(done ? 'workbench.remakeDone' : 'workbench.remakeRunning')} ${Math.round(clamp(percent, 0, 100))}%`}
         </span>
         <button type="button" className="link" data-testid="remake-notice-view" onClick={onView}>
-          点击查看
+          {t('workbench.remakeView')}
         </button>
         <button
           type="button"
           className="ib"
-          aria-label="关闭"
-          data-instant-tip="关闭（后台继续解析）"
+          aria-label={t('common.close')}
+          data-instant-tip={t('workbench.remakeDismiss')}
           data-testid="remake-notice-close"
           onClick={onDismiss}
         >

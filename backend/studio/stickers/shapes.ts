@@ -1,7 +1,5 @@
 // Pieces of drawings on a square of 480 by 480.
 
-const FONT = "'Smiley Sans', 'Noto Sans CJK SC', 'PingFang SC', 'Microsoft YaHei', sans-serif"
-
 /** Colours of one look: the light and the dark end of the body, and what is written on it. */
 export interface Paint {
   from: string
@@ -38,14 +36,11 @@ interface Lettering {
   y?: number
   size: number
   ink?: string
-  /** Colour of a rim around the letters. */
-  rim?: string
   turn?: number
 }
-export const letters = (text: string, { x = 240, y = 240, size, ink = '#fff', rim, turn = 0 }: Lettering) => {
-  const edge = rim ? `stroke="${rim}" stroke-width="${size / 6}" stroke-linejoin="round" paint-order="stroke"` : ''
+export const letters = (text: string, { x = 240, y = 240, size, ink = '#fff', turn = 0 }: Lettering) => {
   // The middle of Chinese letters lies about a third of their size above the baseline.
-  return `<text x="${x}" y="${y + size * 0.36}" font-family="${FONT}" font-weight="900" font-size="${size}" text-anchor="middle" fill="${ink}" ${edge} transform="rotate(${turn} ${x} ${y})">${text}</text>`
+  return `<text x="${x}" y="${y + size * 0.36}" font-size="${size}" text-anchor="middle" fill="${ink}" stroke="${ink}" stroke-width="${size / 24}" transform="rotate(${turn} ${x} ${y})">${text}</text>`
 }
 
 const point = (angle: number, radius: number, x: number, y: number) =>

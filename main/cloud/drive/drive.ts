@@ -36,7 +36,7 @@ export const projectRoots = (projectId: number): Promise<MaterialProjectRoots> =
 
 /** Only those that still exist. */
 export const queryItems = async (ids: number[]): Promise<{ items: CloudItem[] }> =>
-  withCompleteFolders(await postJson(DRIVE_API.query, { ids: distinctIds(ids) }))
+  withCompleteFolders(await postJson(DRIVE_API.query, { ids: distinctIds(ids) }, { onlyAsks: true }))
 
 /** Into the recycle bin, folders with their content. */
 export const recycleItems = (ids: number[]): Promise<Affected> => postJson(DRIVE_API.delete, { ids: distinctIds(ids) })

@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import { rename, stat } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../../common/once-free.mjs'
 import { keptFolder } from '../../core/kept-folder'
 import { fileBytes } from '../../media/file-bytes'
 import { besideFile } from '../../media/work-folders'
@@ -22,7 +23,7 @@ export async function keepFile(area: string, name: string, write: (draft: string
   await besideFile(target, '.draft-', async (folder) => {
     const draft = path.join(folder, name)
     await write(draft)
-    await rename(draft, target)
+    await onceFree(() => rename(draft, target))
   })
   return target
 }

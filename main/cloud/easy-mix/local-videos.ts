@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { rename } from 'node:fs/promises'
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
+import { onceFree } from '../../../common/once-free.mjs'
 import type { EasyMixLocalVideo } from '../../../common/records/cloud'
 import { keptFolder } from '../../core/kept-folder'
 import { inPool, uploadConcurrency } from '../../core/pool'
@@ -62,7 +63,7 @@ export async function buildSprites(id: string, videoPath: string): Promise<{ spr
     const images: string[] = []
     for (const [number, sheet] of spritePaths.entries()) {
       const kept = path.join(folder, `${fingerprint}-sprite-${number}.webp`)
-      await rename(sheet, kept)
+      await onceFree(() => rename(sheet, kept))
       images.push(registerEasyMixMedia(`${id}-sprite-${number}`, kept))
     }
     return { spriteUrl: images[0] ?? '', indexJson: JSON.stringify({ ...index, images }) }

@@ -2,6 +2,7 @@ import { defaultError } from '../../../common/errors'
 import type { ImageResultRef, SavedImages } from '../../../common/records/image-gen'
 import { requestJson } from '../../core/backend-client'
 import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { reasonOf } from '../../core/failures'
 import { safeFileName } from '../../core/safe-name'
 import { downloadFile, downloadIntoFolder, isWebAddress } from '../../media/download'
@@ -28,7 +29,7 @@ const nameOf = ({ taskId, index }: ImageResultRef, url: string) => `ai-image-${t
 const isResult = (item: ImageResultRef | undefined): item is ImageResultRef =>
   Number.isSafeInteger(item?.taskId) && Number.isSafeInteger(item?.index)
 
-const chooseFolder = (title: string) => desktop().dialogs.chooseFolder({ title, start: desktop().folders.downloads })
+const chooseFolder = (title: string) => dialogs.chooseFolder({ title, start: desktop().folders.downloads })
 
 /** Saves generated images into a folder that the user chooses, one after the other. */
 export async function saveResults(items: ImageResultRef[]): Promise<SavedImages> {
@@ -53,7 +54,7 @@ export async function downloadResult(result: ImageResultRef): Promise<{ cancelle
   if (!isResult(result)) throw defaultError('没有可下载的素材')
   const url = await addressOf(result)
   const place = { title: '保存图片', folder: desktop().folders.downloads, name: nameOf(result, url) }
-  const filePath = await desktop().dialogs.chooseSavePath(place)
+  const filePath = await dialogs.chooseSavePath(place)
   if (!filePath) return { cancelled: true }
   await downloadFile(url, filePath)
   return { cancelled: false, filePath }

@@ -32,7 +32,8 @@ export async function uploadImages(images: ImageBytes[]): Promise<{ keys: string
     )
     const keys = await store(files)
     await assertImages('image-gen.upload', keys)
-    await postJson(IMAGE_GEN_API.uploadConfirm, { objectKeys: keys })
+    // A picture that is gone when it is used is told of by its name.
+    await postJson(IMAGE_GEN_API.uploadConfirm, { objectKeys: keys, names: images.map(({ name }) => name) })
     return { keys }
   })
 }

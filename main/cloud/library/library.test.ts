@@ -18,7 +18,7 @@ const list = (query: LibraryQuery) => ask('library:list', query)
 
 test('the music catalogue is asked for once, and again after a failure', async () => {
   const path = '/api/bgm/list'
-  backend.force({ path, answer: { refuse: { code: 500, msg: '曲库维护中' } } })
+  backend.force({ path, answer: { refuse: { code: 500, msg: '曲库维护中' } }, times: 2 })
   expect(await list({ kind: 'music' })).toEqual({ ok: false, error: '曲库维护中' })
   const { page, tagLabels } = await list({ kind: 'music', tag: '全部', page: 3, pageSize: 2 })
   expect(page.total).toBe(page.items.length)

@@ -1,5 +1,6 @@
 import { readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
+import { reasonOf } from '../../core/failures'
 
 export interface CollectedFile {
   path: string
@@ -9,17 +10,25 @@ export interface CollectedFile {
 }
 
 const byName = new Intl.Collator('zh-CN', { numeric: true }).compare
+interface RefusedFile {
+  name: string
+  reason: string
+}
+
 /** macOS keeps its notes on "clip.mp4" in "._clip.mp4" wherever the disk has no place for them. */
 const isSidecar = (name: string) => name.startsWith('._')
 /** What systems keep on memory cards and disks: deleted files, indexes. Users see none of it, and some can't be read. */
 const SYSTEM_FOLDERS = ['$RECYCLE.BIN', 'System Volume Information', 'lost+found']
 const isHidden = (name: string) => name.startsWith('.') || SYSTEM_FOLDERS.includes(name)
 
-/** Finds the wanted files among files and folders, however deep; links to folders below them are not followed. */
+/**
+ * Finds the wanted files among files and folders, however deep; links to folders below them are not followed. Files that
+ * were named themselves and can't be taken are told apart, with the reason.
+ */
 export async function collectFiles(
   paths: readonly string[],
   isWanted: (name: string) => boolean,
-): Promise<CollectedFile[]> {
+): Promise<{ files: CollectedFile[]; refused: RefusedFile[] }> {
   const take = (filePath: string, folders: string[]): CollectedFile[] => {
     const name = path.basename(filePath)
     return isWanted(name) && !isSidecar(name) ? [{ path: filePath, name, folders }] : []
@@ -37,12 +46,19 @@ export async function collectFiles(
     }
     return found
   }
-  const found: CollectedFile[] = []
+  const files: CollectedFile[] = []
+  const refused: RefusedFile[] = []
   for (const place of paths) {
-    const entry = await stat(place)
-    found.push(...(entry.isDirectory() ? await search(place, []) : take(place, [])))
+    try {
+      const isFolder = (await stat(place)).isDirectory()
+      const found = isFolder ? await search(place, []) : take(place, [])
+      files.push(...found)
+      if (!isFolder && !found.length) refused.push({ name: path.basename(place), reason: '不支持这种文件' })
+    } catch (failure) {
+      refused.push({ name: path.basename(place), reason: reasonOf(failure) })
+    }
   }
-  return found
+  return { files, refused }
 }
 
 const isFile = (place: string) =>

@@ -52,6 +52,7 @@ test(
     expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
 
     const tasks = await settled()
+    expect(tasks.pop()).toMatchObject({ title: '上传 说明.txt', status: 'error', error: '不支持这种文件' })
     expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
     expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
       ['上传 sale%20days.png', 6, roots.imageFolderId],
@@ -69,7 +70,7 @@ test(
         return kept
       })
     }
-    await vi.waitFor(() => expect(pushedLists().at(-1)).toEqual(tasks))
+    await vi.waitFor(() => expect(pushedLists().at(-1)?.slice(0, -1)).toEqual(tasks))
     const pushed = pushedLists()
     expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
     const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)

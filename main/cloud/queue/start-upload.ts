@@ -1,5 +1,6 @@
+import { defaultError } from '../../../common/errors'
 import type { CloudUploadType, UploadRequest, UploadStarted } from '../../../common/records/cloud'
-import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { extensionOf, kindOfSpace, MEDIA_EXTENSIONS, type MediaKind, mediaKindOf, SPACE_OF_KIND } from '../media-kinds'
 import { pickFiles } from '../pick-files'
 import type { MediaLimits } from '../upload/prepare-file'
@@ -26,7 +27,7 @@ function wantedExtensions(request: UploadRequest): string[] {
 async function choosePaths(request: UploadRequest, extensions: string[]): Promise<string[]> {
   if (request.paths?.length) return request.paths
   if (request.pickMode === 'folder') {
-    const folder = await desktop().dialogs.chooseFolder({ title: '选择要上传的文件夹' })
+    const folder = await dialogs.chooseFolder({ title: '选择要上传的文件夹' })
     return folder ? [folder] : []
   }
   const title = request.videoOnly ? '选择要上传的视频' : '选择要上传的文件'
@@ -60,6 +61,14 @@ function uploadTask({ path, name, batchRootFolderId, ...target }: MirroredFile, 
   }
 }
 
+/** Tells in the list, beside the others, what became of a file. */
+const refusedTask = ({ name, reason }: { name: string; reason: string }): NewTask => ({
+  kind: 'video-upload',
+  title: `上传 ${name}`,
+  meta: { fileName: name },
+  work: () => Promise.reject(defaultError(reason)),
+})
+
 /** Queues a task for each file. Folders are made first, and told of before any of their files is queued. */
 export async function startUpload(
   request: UploadRequest,
@@ -69,7 +78,7 @@ export async function startUpload(
   const extensions = wantedExtensions(request)
   const paths = await choosePaths(request, extensions)
   if (!paths.length) return { cancelled: true, taskIds: [] }
-  const found = await collectFiles(paths, (name) => extensions.includes(extensionOf(name)))
+  const { files: found, refused } = await collectFiles(paths, (name) => extensions.includes(extensionOf(name)))
   const placed = found.map((file) => {
     const uploadType = spaceOf(file.name, request)
     return { ...file, uploadType, parentId: request.parentIdByType?.[uploadType] ?? request.parentId }
@@ -77,6 +86,8 @@ export async function startUpload(
   const { files, roots } = await mirrorFolders(placed, request.parentIdByType ? undefined : request.uploadType)
   for (const made of roots) onFoldersReady(made)
   const limits = limitsOf(request)
-  const taskIds = manager.add(files.map((file) => uploadTask(file, limits)))
+  // What is refused comes first, since it is over at once.
+  const queued = manager.add([...refused.map(refusedTask), ...files.map((file) => uploadTask(file, limits))])
+  const taskIds = queued.slice(refused.length)
   return { cancelled: false, taskIds, createdRootFolderIds: roots.flatMap(({ folderIds }) => folderIds) }
 }

@@ -36,20 +36,22 @@ export async function uploadLinkedMusic({ url, ...target }: Target & { url: stri
   }
 }
 
+/** A downloaded film under the title that its work has. */
+export const linkedFile = (filePath: string, title: string): LocalFile => ({
+  path: filePath,
+  name: `${safeFileName(title, '链接音乐')}${path.extname(filePath)}`,
+})
+
 type Part = (from: number, to: number) => (progress: PhaseProgress) => void
 
 /** The platform's own page first; when that fails, the backend's way. */
 async function fetchFilm(url: string, part: Part, isCancelled?: () => boolean): Promise<LocalFile> {
-  const named = (filePath: string, title: string) => ({
-    path: filePath,
-    name: `${safeFileName(title, '链接音乐')}${path.extname(filePath)}`,
-  })
   try {
     const { meta, pipeline } = await parseShareLink(url, { isCancelled, onProgress: part(0, 30) })
-    return named(pipeline.source.filePath, meta.title)
+    return linkedFile(pipeline.source.filePath, meta.title)
   } catch {
     if (isCancelled?.()) throw cancelledError()
     const { videoPath, title } = await fetchWatermarkFree(url, { isCancelled, onProgress: part(30, 60) })
-    return named(videoPath, title)
+    return linkedFile(videoPath, title)
   }
 }

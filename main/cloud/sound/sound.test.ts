@@ -34,8 +34,11 @@ test('sounds are taken out of films and folders; equal names do not meet', MAKES
   expect(items.map(({ name }) => name)).toEqual(['口播.mp3', '口播.mp3'])
   const lengths = items.map(({ indexJson }) => Math.round(JSON.parse(indexJson ?? '').duration))
   expect(lengths.sort()).toEqual([1, 3])
-  expect(await extract(path.join(folder, '素材/说明.txt'))).toEqual({ ok: false, error: '没有可提取的视频或音频文件' })
-  expect(await extract(path.join(folder, '没有'))).toEqual({ ok: false, error: '本地文件不存在' })
+  const linked = path.join(folder, '素材/口播.mp4')
+  await desktop.invoke('audioExtract:extract', { paths: [linked], titles: { [linked]: '夏日/单曲 1.0' }, parentId })
+  expect(await storedNames()).toContain('夏日_单曲 1.0.mp3')
+  expect(await extract(path.join(folder, '素材/说明.txt'))).toEqual({ ok: false, error: '说明.txt：不支持这种文件' })
+  expect(await extract(path.join(folder, '没有'))).toEqual({ ok: false, error: '没有：本地文件不存在' })
   expect(leftovers()).toEqual([])
 })
 

@@ -7,6 +7,7 @@ import type { UserVoice } from '../../../common/records/voice'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle, type Send } from '../../core/channels'
 import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { safeFileName } from '../../core/safe-name'
 import { downloadFile } from '../../media/download'
 import { inWorkFolder } from '../../media/work-folders'
@@ -67,7 +68,7 @@ function createVoice(file: LocalFile, onProgress: (progress: PhaseProgress) => v
 
 async function saveAudio({ url, fileName }: { url: string; fileName?: string }) {
   if (!url) throw defaultError('暂无可下载的试听音频')
-  const filePath = await desktop().dialogs.chooseSavePath({
+  const filePath = await dialogs.chooseSavePath({
     title: '保存试听音频',
     folder: desktop().folders.downloads,
     name: safeFileName(fileName, '试听音频.mp3'),

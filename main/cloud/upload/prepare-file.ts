@@ -1,6 +1,7 @@
 import { stat } from 'node:fs/promises'
 import { defaultError } from '../../../common/errors'
 import type { LocalFile, UploadRequest } from '../../../common/records/cloud'
+import { LARGEST_FILE } from '../../core/receive-file'
 import { formatMediaBytes } from '../../media/file-bytes'
 import { fitMediaToLimit } from '../../media/fit/fit-media'
 import { normalizeForCloudUpload } from '../../media/normalize-upload'
@@ -8,8 +9,9 @@ import { type MediaKind, mediaKindOf } from '../media-kinds'
 import { type DerivedAssets, planDerivedAssets } from './derived-assets'
 import type { Report } from './progress'
 
-const MAX_BYTES = 2048 * 1024 ** 2
 const MAX_IMAGE_BYTES = 10_000_000
+/** Converting takes longer than all that follows on most lines. */
+const CONVERTED_PERCENT = 30
 
 export type MediaLimits = NonNullable<UploadRequest['mediaLimits']>
 interface Stored {
@@ -44,7 +46,9 @@ function limitOf(kind: MediaKind, limits: MediaLimits = {}): number | undefined 
 async function normalize(file: LocalFile, kind: MediaKind | undefined, { keepFormat, report, workDirs }: Preparation) {
   if (keepFormat || (kind !== 'video' && kind !== 'audio')) return { ...file, fileName: file.name, tonemapped: false }
   report('prepare', 1, kind === 'video' ? '规范化视频…' : '规范化音频…')
-  const media = await normalizeForCloudUpload(kind, file.path, file.name, (label) => report('prepare', 5, label))
+  const media = await normalizeForCloudUpload(kind, file.path, file.name, (label, done) =>
+    report('prepare', 1 + done * CONVERTED_PERCENT, label),
+  )
   workDirs.push(media.workDir)
   return media
 }
@@ -80,7 +84,7 @@ export async function prepareFile(file: LocalFile, preparation: Preparation): Pr
 
   const media = await normalize(file, kind, preparation)
   const bytes = await bytesOf(media.path)
-  if (bytes > MAX_BYTES) throw defaultError('文件超过 2GB，无法上传')
+  if (bytes > LARGEST_FILE) throw defaultError('文件超过 2GB，无法上传')
   preparation.checkpoint()
   const fitted = await bringUnderLimit(kind, { path: media.path, fileName: media.fileName, bytes }, preparation)
   const assets = await (fitted.path === file.path ? planned : planDerivedAssets(kind, fitted.path))

@@ -4,6 +4,7 @@ import type { CloudItem, CloudUploadType, LocalFile, UploadProgress } from '../.
 import { postJson } from '../../core/backend-client'
 import { cancelledError, reasonOf } from '../../core/failures'
 import { assertImages } from '../../core/moderation'
+import { currentSession } from '../../core/session'
 import { cleanupWorkDir } from '../../media/work-folders'
 import { DRIVE_API } from '../paths'
 import type { DrawnAssets } from './derived-assets'
@@ -42,7 +43,10 @@ export const uploadOneFile = async (upload: FileUpload): Promise<UploadedFile> =
 
 /** Does what can be done before a file is sent, and answers what sends it. Failures come from there too. */
 export async function beginUpload(upload: FileUpload): Promise<() => Promise<UploadedFile>> {
-  const { index = 1, total = 1, limits, keepFormat, isCancelled = () => false } = upload
+  const { index = 1, total = 1, limits, keepFormat } = upload
+  const owner = currentSession()?.userId
+  /** What one user sends must not end in the drive of the next. */
+  const isCancelled = () => upload.isCancelled?.() || (currentSession()?.userId ?? owner) !== owner
   const name = (upload.file.name || path.basename(upload.file.path)).replace(/[\\/]/g, '_')
   const job: Job = {
     upload,
@@ -100,7 +104,7 @@ async function sendFile(
   }
   report('confirm', 90, '写入素材库…')
   const item = await confirm(upload, prepared, { objectKey, ...assetKeys })
-  if (isCancelled()) await withdraw(item)
+  if (upload.isCancelled?.()) await withdraw(item)
   report('done', 100, '完成')
   return { item, tonemapped: prepared.tonemapped }
 }

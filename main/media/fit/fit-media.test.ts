@@ -23,7 +23,7 @@ beforeEach(() => {
 
 const probe = (width: number, height: number, fps: number, durationSec: number, hasAudio = true) => ({
   ...{ width, height, fps, durationSec, hasAudio },
-  ...{ hasVideo: true, videoCodec: 'h264', audioCodec: 'aac' },
+  ...{ hasVideo: true, hasSquarePixels: true, videoCodec: 'h264', audioCodec: 'aac' },
 })
 
 test.each([

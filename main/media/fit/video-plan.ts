@@ -13,7 +13,7 @@ export interface VideoPlan {
 }
 
 /** H.264 refuses odd sizes. */
-const evenDim = (value: number) => Math.max(2, Math.floor(Math.round(value) / 2) * 2)
+export const evenDim = (value: number) => Math.max(2, Math.floor(Math.round(value) / 2) * 2)
 const hasSize = ({ width, height }: { width: number; height: number }) => width >= 2 && height >= 2
 
 /** Spends the limit over the length, and makes the picture smaller when its pixels would get too few bits. */

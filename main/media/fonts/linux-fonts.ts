@@ -1,11 +1,10 @@
 // Linux has no fixed font files; fontconfig knows what is installed.
-import { execFile } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, readFile, rename, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { promisify } from 'node:util'
 import { desktop } from '../../core/desktop'
+import { runProgram } from '../start-program'
 import { extractFace, fontFileSupportsCjk } from './font-file'
 import type { FontFace } from './system-fonts'
 
@@ -16,14 +15,13 @@ interface Match {
   index: number
 }
 
-const run = promisify(execFile)
 const matches = new Map<string, Promise<Match | undefined>>()
 
 /** Fontconfig's best match; it answers something else when it lacks what was asked for. */
 function match(pattern: string): Promise<Match | undefined> {
   const known = matches.get(pattern)
   if (known) return known
-  const asked = run('fc-match', ['-f', '%{file}\n%{family}\n%{index}', '--', pattern]).then(
+  const asked = runProgram('fc-match', ['-f', '%{file}\n%{family}\n%{index}', '--', pattern]).then(
     ({ stdout }) => {
       const [file = '', families = '', index = '0'] = stdout.split('\n')
       // The upper half of the number names an instance of a variable font.

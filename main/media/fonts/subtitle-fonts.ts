@@ -1,7 +1,7 @@
 // Turns the font family of a text into the file that FFmpeg draws it with.
 import { existsSync } from 'node:fs'
 import path from 'node:path'
-import { ownFontFile } from '../../../common/own-fonts'
+import { ownFontFile } from '../../../common/text/own-fonts'
 import { writeAppLog } from '../../core/app-log'
 import { resourceFolders } from '../../core/resource-folders'
 import { fontFileSupportsCjk, isValidFontFile } from './font-file'

@@ -1,6 +1,4 @@
 // Brings the files of one variant to hand and measures what the graph must know of them.
-import path from 'node:path'
-import querystring from 'node:querystring'
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { ExportVariant, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
 import {
@@ -8,21 +6,25 @@ import {
   alignSegmentTimeline,
   resolveSegmentRead,
   type SegmentRead,
+  speedOf,
 } from '../../../common/segment-timeline'
-import { hdrToSdrFilters, isHdrColorTags } from '../hdr'
-import { coloursOf } from './colours'
+import type { Span } from '../../../common/span'
+import type { MediaProbe } from '../probe'
 import {
-  addressOf,
   lastPictureOf,
   type MediaAddress,
+  musicAddress,
   type OnDownload,
   pictureAddress,
   probeInput,
   resolveInput,
+  segmentAddress,
   stickerAddress,
+  voiceAddress,
 } from './inputs'
 import type { SegmentLength } from './parts'
-import { type ClipSource, type RenderSources, type SegmentSource, speedOf } from './sources'
+import { lookOf } from './picture-look'
+import type { ClipSource, RenderSources, SegmentSource } from './sources'
 
 function readWindow(segment: VariantSegment, duration: number, speed: number, materialDuration: number) {
   const { sourceDuration = 0 } = segment
@@ -67,11 +69,18 @@ function untilNext(segments: readonly AlignedSegment[], fps: number): SegmentLen
   }))
 }
 
-async function segmentSources(segments: readonly VariantSegment[], files: string[], fps: number) {
-  // A file that can't be measured is read for as long as asked, and counts as silent.
+async function probeSeen({ name }: MediaAddress, file: string): Promise<MediaProbe> {
+  const measured = await probeInput(file)
+  if (measured?.hasVideo) return measured
+  const reason = measured ? '里没有画面' : '无法读取，可能已损坏'
+  throw new Error(`素材「${name}」${reason}，请更换后重试`)
+}
+
+async function segmentSources(sources: readonly ClipSource<VariantSegment>[], fps: number) {
+  const segments = sources.map(({ clip }) => clip)
   const [probes, lastPictures] = await Promise.all([
-    Promise.all(files.map(probeInput)),
-    Promise.all(files.map(lastPictureOf)),
+    Promise.all(sources.map(({ clip, file }) => probeSeen(segmentAddress(clip), file))),
+    Promise.all(sources.map(({ file }) => lastPictureOf(file))),
   ])
   const durations = segments.map(({ durationSeconds }) => Math.max(0.05, finiteOr(durationSeconds, 0)))
   const timeline = alignSegmentTimeline(
@@ -86,36 +95,31 @@ async function segmentSources(segments: readonly VariantSegment[], files: string
     fps,
   )
   const lengths = untilNext(timeline, fps)
-  return segments.map((segment, index): SegmentSource => {
-    const measured = probes[index]
+  return sources.map(({ clip: segment, file }, index): SegmentSource => {
+    const measured = probes[index] as MediaProbe
     const speed = speedOf(segment.speed)
-    const read = readWindow(segment, durations[index] as number, speed, measured?.duration ?? 0)
+    const read = readWindow(segment, durations[index] as number, speed, measured.duration)
     return {
       ...(lengths[index] as SegmentLength),
-      file: files[index] as string,
+      file,
       segment,
       speed,
       read,
       picture: pictureWindow(read, speed, lastPictures[index] ?? Number.POSITIVE_INFINITY, fps),
-      width: measured?.width ?? 0,
-      height: measured?.height ?? 0,
-      hasAudio: measured?.hasAudio ?? false,
-      colours: coloursOf(measured),
-      toneMapping: measured && isHdrColorTags(measured) ? hdrToSdrFilters(measured) : undefined,
+      width: measured.width,
+      height: measured.height,
+      hasAudio: measured.hasAudio,
+      ...lookOf(measured),
     }
   })
 }
 
-/** The name that the user knows a file by; copies of remote ones have others. */
-const nameOf = (url: string, file: string) =>
-  /^https?:/i.test(url) ? querystring.unescape(path.posix.basename(new URL(url).pathname)) : path.basename(file)
-
 /** Music and voices are there to be heard: a film without them would not be what the user made. */
-async function assertHeard(url: string, file: string): Promise<void> {
+async function assertHeard({ name }: MediaAddress, file: string): Promise<void> {
   const measured = await probeInput(file)
   if (measured?.hasAudio) return
   const reason = measured ? '里没有声音' : '无法读取，可能已损坏'
-  throw new Error(`音频文件「${nameOf(url, file)}」${reason}，请更换后重试`)
+  throw new Error(`音频文件「${name}」${reason}，请更换后重试`)
 }
 
 /** `batchMusic` plays where the variant has no music of its own. */
@@ -126,8 +130,8 @@ export async function collectSources(
   onDownload: OnDownload,
 ): Promise<RenderSources> {
   const { durationSeconds: end } = variant
-  const isSeen = (clip: { url: string; timelineStart: number; timelineDuration: number }) =>
-    clip.url && clip.timelineDuration > 0 && clip.timelineStart < end
+  const isWithin = (clip: Span) => clip.timelineDuration > 0 && clip.timelineStart < end
+  const isSeen = (clip: Span & { url: string }) => clip.url && isWithin(clip)
 
   // One after another, so that the progress of downloads rises steadily.
   async function resolve<Clip>(clips: readonly Clip[], address: (clip: Clip) => MediaAddress) {
@@ -136,32 +140,28 @@ export async function collectSources(
     return sources
   }
 
-  const segments = await resolve(variant.segments, (segment) => addressOf(segment.url, segment.materialId))
+  const segments = await resolve(variant.segments, segmentAddress)
   const music = (variant.bgmClips?.length ? variant.bgmClips : batchMusic).filter(
-    (clip) => !clip.muted && clip.file && clip.timelineDuration > 0,
+    (clip) => !clip.muted && clip.file && isWithin(clip),
   )
   const voices = (variant.audioClips ?? []).filter((clip) => clip.url && clip.durationSeconds > 0)
   const sources = {
-    music: await resolve(music, (clip) => addressOf(clip.file, clip.materialId)),
-    voices: await resolve(voices, (clip) => addressOf(clip.url, clip.materialId)),
+    music: await resolve(music, musicAddress),
+    voices: await resolve(voices, voiceAddress),
     stickers: await resolve((variant.stickerClips ?? []).filter(isSeen), stickerAddress),
   }
   await Promise.all([
-    ...sources.music.map(({ clip, file }) => assertHeard(clip.file, file)),
-    ...sources.voices.map(({ clip, file }) => assertHeard(clip.url, file)),
+    ...sources.music.map(({ clip, file }) => assertHeard(musicAddress(clip), file)),
+    ...sources.voices.map(({ clip, file }) => assertHeard(voiceAddress(clip), file)),
   ])
   const pictures = await resolve((variant.compositeVideoClips ?? []).filter(isSeen), pictureAddress)
   return {
     ...sources,
-    segments: await segmentSources(
-      variant.segments,
-      segments.map(({ file }) => file),
-      fps,
-    ),
+    segments: await segmentSources(segments, fps),
     pictures: await Promise.all(
       pictures.map(async (source) => {
-        const measured = await probeInput(source.file)
-        return { ...source, hasAudio: measured?.hasAudio ?? false, colours: coloursOf(measured) }
+        const measured = await probeSeen(pictureAddress(source.clip), source.file)
+        return { ...source, hasAudio: measured.hasAudio, ...lookOf(measured) }
       }),
     ),
   }

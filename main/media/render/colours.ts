@@ -7,11 +7,7 @@ export type Colours = 'bt601' | 'bt709' | 'bt2020'
 const HD_LINES = 720
 
 /** Browsers believe what a file says of its colours only when it says all of it; otherwise its height tells. */
-export function coloursOf(
-  file: Pick<MediaProbe, 'colorSpace' | 'colorPrimaries' | 'colorTransfer' | 'height'> | undefined,
-): Colours {
-  if (!file) return 'bt709'
-  const { colorSpace, colorPrimaries, colorTransfer, height } = file
+export function coloursOf({ colorSpace, colorPrimaries, colorTransfer, height }: MediaProbe): Colours {
   const isSaid = (tag: string) => tag !== '' && !/^(?:unknown|reserved)/.test(tag)
   if (![colorSpace, colorPrimaries, colorTransfer].every(isSaid)) return height < HD_LINES ? 'bt601' : 'bt709'
   if (colorSpace.startsWith('bt2020')) return 'bt2020'

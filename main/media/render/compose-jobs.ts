@@ -150,7 +150,10 @@ async function renderEach(job: Job, fonts: FilmFonts, cancelled: AbortSignal) {
     let seconds = 0
     try {
       const item = await rendering
-      await deliver(variant, item)
+      await deliver(variant, item).catch(async (failure) => {
+        await cleanupCompositions([item.filePath])
+        throw failure
+      })
       items.push(item)
       seconds = variant.durationSeconds
       sendTo(page, onComposeItem, { jobId: id, ok: true, item })

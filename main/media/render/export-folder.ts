@@ -4,6 +4,7 @@ import path from 'node:path'
 import type { ExportCompositionsRequest } from '../../../common/records/compose'
 import { trimmed } from '../../../common/values'
 import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { createExportFolder, createUniqueFolder, sanitizeFilename } from '../export-files'
 
 /** Creates the folder for a batch; asks the user where no folder is named, and answers nothing when that is cancelled. */
@@ -15,6 +16,6 @@ export async function resolveCompositionsDirectory(
   const name = trimmed(request.folderName)
   if (base) return createUniqueFolder(name ? path.join(base, sanitizeFilename(name)) : base)
   const start = desktop().folders.downloads
-  const chosen = await desktop().dialogs.chooseFolder({ title: '选择批量导出目录', start })
+  const chosen = await dialogs.chooseFolder({ title: '选择批量导出目录', start })
   return chosen && count > 1 ? createExportFolder(chosen) : chosen
 }

@@ -6,6 +6,7 @@ import type { ExportVariant, VariantBgmClip } from '../../../common/records/vari
 import type { Page } from '../../../platform/desktop'
 import { sendTo } from '../../core/channels'
 import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { MP4_FILES } from '../composition-files'
 import { getCompositionFolder } from '../composition-folder'
 import { copyIntoPlace } from '../export-files'
@@ -30,7 +31,7 @@ interface Exported {
 export async function exportComposition(page: Page, request: Request): Promise<Answer<Exported>> {
   const variant = request?.variant
   if (!variant?.segments?.length) return { ok: false, error: '没有可导出的成片组合' }
-  const target = await desktop().dialogs.chooseSavePath({
+  const target = await dialogs.chooseSavePath({
     title: '导出高清混剪成片',
     folder: desktop().folders.downloads,
     name: request.filename || `quorix-mix-${variant.index}.mp4`,

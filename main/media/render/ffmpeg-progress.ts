@@ -21,3 +21,13 @@ export function encodedFrames(line: string): number | undefined {
   const [, frames] = /^frame=\s*(\d+)/.exec(line) ?? []
   return frames === undefined ? undefined : Number(frames)
 }
+
+/** Calls back for each line of a text that comes in pieces; FFmpeg ends some with a carriage return alone. */
+export function byLine(take: (line: string) => void): (piece: string) => void {
+  let rest = ''
+  return (piece) => {
+    const lines = (rest + piece).split(/[\r\n]+/)
+    rest = lines.pop() ?? ''
+    for (const line of lines) if (line) take(line)
+  }
+}

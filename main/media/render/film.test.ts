@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test, vi } from 'vitest'
+import { loudnessAt, musicSound, soundLines } from '../../../common/film-sounds'
 import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../../common/records/compose'
 import type { ExportVariant, VariantAudioClip, VariantBgmClip } from '../../../common/records/variant'
 import { freshDesktop } from '../../testing/test-clips'
@@ -184,6 +185,53 @@ test('loud sounds add up to no more than the limit', async () => {
   const { peak } = await watchFilm(filePath)
   expect(peak).toBeGreaterThan(0.8)
   expect(peak).toBeLessThanOrEqual(0.95)
+})
+
+/** Of a recording in the film, from one place in it to the next. */
+const cuts = [0, 0.4117, 0.9031, 1.2]
+const lengthsOf = (places: readonly number[]) => places.slice(1).map((end, index) => end - (places[index] ?? 0))
+
+test.each([1, 1.25])('a recording that was cut sounds as if it never had been, at speed %d', async (speed) => {
+  const [speaker, words] = await Promise.all([colorClip('red', 2, { tone: 300 }), toneFile(1100, 2)])
+  const filmOf = async (places: readonly number[]) => {
+    const pieces = lengthsOf(places).map((durationSeconds, index) => {
+      const start = places[index] ?? 0
+      return { start, durationSeconds, sourceStart: 0.3 + start * speed, speed }
+    })
+    const film = variant(
+      pieces.map(({ start, ...piece }) =>
+        segment(speaker, { ...piece, timelineStart: start, sourceDuration: piece.durationSeconds * speed }),
+      ),
+      {
+        audioClips: pieces.map(({ start, ...piece }, index) =>
+          voice(words, { ...piece, startSeconds: start, ...(index < pieces.length - 1 && { fadeOutSeconds: 0.1 }) }),
+        ),
+      },
+    )
+    return (await watchFilm((await render(film)).filePath)).samples
+  }
+  const [whole, cut] = await Promise.all([filmOf([0, 1.2]), filmOf(cuts)])
+  expect(whole.length).toBeGreaterThan(1.1 * 48000)
+  expect(Math.max(...whole.map((sample, index) => Math.abs(sample - (cut[index] ?? 0))))).toBeLessThan(0.001)
+  // Both begin to sound at once.
+  expect(whole.findIndex((sample) => Math.abs(sample) > 0.01)).toBeLessThan(48)
+})
+
+test('music follows each other as loud as in the preview', async () => {
+  const [song, other] = await Promise.all([toneFile(440, 4), toneFile(660, 4)])
+  const piece = (timelineStart: number, timelineDuration: number, fields: Partial<VariantBgmClip> = {}) =>
+    music(song, { timelineStart, timelineDuration, sourceStart: timelineStart, volume: 100, ...fields })
+  const clips = [piece(0, 1), piece(1, 1, { volume: 50 }), music(other, { timelineStart: 2, volume: 100 })]
+  const film = variant([segment(await colorClip('red', 4), { durationSeconds: 4 })], { bgmClips: clips })
+  const { tone } = await watchFilm((await render(film)).filePath)
+  const lines = soundLines(clips.map(musicSound), 4)
+  for (const time of [0.2, 0.95, 1.05, 1.5, 1.8, 2.05, 2.9, 3.5]) {
+    const line = lines[time < 2 ? 0 : 1]
+    // FFmpeg's test tone has an eighth of the full height.
+    const loudness = tone(time < 2 ? 440 : 660, time - 0.025, time + 0.025) * 8
+    const decibels = 20 * Math.log10(loudness / (line ? loudnessAt(line, time) : 0))
+    expect(Math.abs(decibels), `at ${time} s`).toBeLessThan(0.5)
+  }
 })
 
 test('looks of the main picture', async () => {

@@ -1,7 +1,9 @@
 // Turns the addresses of a variant into local files, remote ones through the media cache.
 import { stat } from 'node:fs/promises'
+import path from 'node:path'
+import querystring from 'node:querystring'
 import { clamp } from '../../../common/numbers'
-import type { ExportVariant, VariantBgmClip } from '../../../common/records/variant'
+import type { ExportVariant, VariantAudioClip, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
 import { waitFor } from '../../core/waiting'
 import { ensureMediaCached } from '../media-cache'
 import { lastPictureAt, probeMedia } from '../probe'
@@ -15,19 +17,34 @@ export interface MediaAddress {
   url: string
   /** Under which the cache keeps the file; the address itself where a material has no id. */
   identity: string
+  /** By which the user knows the file. */
+  name: string
 }
 
-export function addressOf(address: string | undefined, materialId?: string): MediaAddress {
+/** For files that came without a name; copies of remote ones are named after nothing that the user knows. */
+const nameOf = (url: string): string =>
+  querystring.unescape(path.posix.basename(isRemote(url) ? new URL(url).pathname : url.replaceAll('\\', '/')))
+
+export function addressOf(address: string | undefined, materialId?: string, name?: string): MediaAddress {
   const url = address?.trim() ?? ''
-  return { url, identity: materialId?.trim() || url }
+  return { url, identity: materialId?.trim() || url, name: name?.trim() || nameOf(url) }
 }
-export const stickerAddress = (clip: { id: string; url: string }) => addressOf(clip.url, `sticker-${clip.id}`)
-export const pictureAddress = (clip: { id: string; url: string }) => addressOf(clip.url, `composite-${clip.id}`)
+export const segmentAddress = ({ url, materialId, name }: VariantSegment) => addressOf(url, materialId, name)
+export const musicAddress = ({ file, materialId, name }: VariantBgmClip) => addressOf(file, materialId, name)
+export const voiceAddress = ({ url, materialId }: VariantAudioClip) => addressOf(url, materialId)
+interface Layer {
+  id: string
+  url: string
+  name?: string
+}
+export const stickerAddress = ({ id, url, name }: Layer) => addressOf(url, `sticker-${id}`, name)
+export const pictureAddress = ({ id, url, name }: Layer) => addressOf(url, `composite-${id}`, name)
 
 const isRemote = (url: string) => /^https?:/i.test(url)
 
-export async function resolveInput({ url, identity }: MediaAddress, onDownload: OnDownload): Promise<string> {
-  const { filePath } = await ensureMediaCached({ materialId: identity, url }, isRemote(url) ? onDownload : undefined)
+export async function resolveInput({ url, identity, name }: MediaAddress, onDownload: OnDownload): Promise<string> {
+  const request = { materialId: identity, url, name }
+  const { filePath } = await ensureMediaCached(request, isRemote(url) ? onDownload : undefined)
   return filePath
 }
 
@@ -49,11 +66,11 @@ export const probeInput = measuredOnce(probeMedia)
 export const lastPictureOf = measuredOnce(lastPictureAt)
 
 function addressesOf(variants: readonly ExportVariant[], batchMusic: readonly VariantBgmClip[]): MediaAddress[] {
-  const musicOf = (clips: readonly VariantBgmClip[] = []) => clips.map((clip) => addressOf(clip.file, clip.materialId))
+  const musicOf = (clips: readonly VariantBgmClip[] = []) => clips.map(musicAddress)
   const all = variants.flatMap((variant) => [
-    ...(variant.segments ?? []).map((segment) => addressOf(segment.url, segment.materialId)),
+    ...(variant.segments ?? []).map(segmentAddress),
     ...musicOf(variant.bgmClips),
-    ...(variant.audioClips ?? []).map((clip) => addressOf(clip.url, clip.materialId)),
+    ...(variant.audioClips ?? []).map(voiceAddress),
     ...(variant.stickerClips ?? []).map(stickerAddress),
   ])
   const distinct = new Map([...all, ...musicOf(batchMusic)].map((entry) => [`${entry.identity}::${entry.url}`, entry]))

@@ -1,10 +1,12 @@
 // Layers over the main picture: picture-in-picture videos, then stickers.
 import { clamp } from '../../../common/numbers'
 import type { StickerStyle } from '../../../common/records/mix-project'
+import { speedOf } from '../../../common/segment-timeline'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
+import { evenDim } from '../fit/video-plan'
 import { mediaInput } from '../media-input'
 import { adjustFilters } from './adjust-filters'
-import { FILM_COLOURS, scale, scaleToFilm } from './colours'
+import { scale } from './colours'
 import {
   during,
   enableDuring,
@@ -15,8 +17,9 @@ import {
   type Label,
   seeThrough,
 } from './filter-graph'
+import { toFilm } from './picture-look'
 import { type FrameRange, readFrames } from './read-frames'
-import { type ClipSource, type PictureSource, speedOf } from './sources'
+import type { ClipSource, PictureSource } from './sources'
 import type { Stage } from './stage'
 import type { EmojiLayer } from './texts/emoji-layers'
 
@@ -43,10 +46,11 @@ function lay(
 export function addPicture(
   graph: FilterGraph,
   below: Label,
-  { file, clip, colours }: PictureSource,
+  source: PictureSource,
   part: FrameRange,
   stage: Stage,
 ): Label {
+  const { file, clip, shape } = source
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
   if (!window || !isSeen(window, part, fps)) return below
@@ -60,8 +64,7 @@ export function addPicture(
     filters: [
       ...read.filters,
       `setpts=N+${from}`,
-      scaleToFilm(`${width}:-2`, colours),
-      FILM_COLOURS,
+      ...toFilm(`${width}:${shape ? evenDim(width / shape) : -2}`, source),
       ...adjustFilters(clip.videoAdjust),
       ...seeThrough(opacity / 100, rotation),
     ],

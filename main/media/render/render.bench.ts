@@ -172,14 +172,16 @@ async function renderLongFilm() {
   if (!result.ok || result.failures.length) throw new Error(JSON.stringify(result))
 }
 
-/** What all programs take that this process has started. */
+/** What all programs take that work for this process: another one starts them for it. */
 async function startedMegabytes(): Promise<number> {
-  const { stdout } = await promisify(execFile)('ps', ['-A', '-o', 'ppid=,rss=,comm='])
-  const kilobytes = stdout.split('\n').map((line) => {
-    const [parent, size, name = ''] = line.trim().split(/\s+/)
-    return Number(parent) === process.pid && name.includes('ffmpeg') ? Number(size) : 0
+  const { stdout } = await promisify(execFile)('ps', ['-A', '-o', 'pid=,ppid=,rss=,comm='])
+  const programs = stdout.split('\n').map((line) => {
+    const [id, parent, size, name = ''] = line.trim().split(/\s+/)
+    return { id: Number(id), parent: Number(parent), size: Number(size), name }
   })
-  return kilobytes.reduce((sum, size) => sum + size, 0) / 1024
+  const starters = programs.filter(({ parent }) => parent === process.pid).map(({ id }) => id)
+  const working = programs.filter(({ parent, name }) => starters.includes(parent) && name.includes('ffmpeg'))
+  return working.reduce((sum, { size }) => sum + size, 0) / 1024
 }
 
 async function renderMemory(): Promise<number> {

@@ -2,9 +2,10 @@
 import { transitionFfmpegName } from '../../../common/transitions'
 import { isDefaultVideoTransform, normalizeVideoTransform } from '../../../common/video-look'
 import { adjustFilters } from './adjust-filters'
-import { FILM_COLOURS, scale, scaleToFilm } from './colours'
+import { FILM_COLOURS } from './colours'
 import { type FilterGraph, type Label, seeThrough } from './filter-graph'
 import type { FilmPart, SegmentPiece } from './parts'
+import { fitInto, toFilm } from './picture-look'
 import type { RenderProfile } from './profiles'
 import { type FrameRange, readFrames } from './read-frames'
 import type { SegmentSource } from './sources'
@@ -18,15 +19,12 @@ interface Placement {
 /** Fitted into the frame, then zoomed and moved. Of a picture of known size only the part that will be seen is scaled. */
 function place(source: SegmentSource, frame: RenderProfile): Placement {
   const { segment, width, height } = source
-  // An HDR picture changes its colours later, by itself.
-  const resize = (size: string) => (source.toneMapping ? scale(size) : scaleToFilm(size, source.colours))
   const { scale: percent, x, y, rotation } = normalizeVideoTransform(segment.videoTransform)
   const zoom = percent / 100
   const shift = { x: (x / 100) * frame.width, y: (y / 100) * frame.height }
-  if (zoom <= 1 || rotation !== 0 || !width || !height) {
-    const size = [frame.width, frame.height].map((length) => Math.round(length * zoom)).join(':')
+  if (zoom <= 1 || rotation !== 0 || !width || !height || source.shape) {
     return {
-      filters: [resize(`${size}:force_original_aspect_ratio=decrease`), 'setsar=1'],
+      filters: toFilm(fitInto(frame.width * zoom, frame.height * zoom, source), source),
       left: `(W-w)/2+${Math.round(shift.x)}`,
       top: `(H-h)/2+${Math.round(shift.y)}`,
     }
@@ -37,8 +35,7 @@ function place(source: SegmentSource, frame: RenderProfile): Placement {
   return {
     filters: [
       `crop=${across.length}:${down.length}:${across.start}:${down.start}`,
-      resize(`${across.scaled}:${down.scaled}`),
-      'setsar=1',
+      ...toFilm(`${across.scaled}:${down.scaled}`, source),
     ],
     left: String(across.position),
     top: String(down.position),
@@ -67,15 +64,14 @@ function readable({ from, to }: FrameRange, { frames, last }: SegmentSource['pic
 
 function segmentPicture(graph: FilterGraph, source: SegmentSource, piece: FrameRange, profile: RenderProfile): Label {
   const { width, height, fps } = profile
-  const { file, segment, speed, picture, toneMapping = 'format=yuv420p' } = source
+  const { file, segment, speed, picture } = source
   const placement = place(source, profile)
   const footage = { file, start: picture.start, speed }
   const read = readFrames(graph, footage, readable(piece, picture), fps, picture.last)
   const filters = [
     ...read.filters,
     ...placement.filters,
-    toneMapping,
-    FILM_COLOURS,
+    'format=yuv420p',
     // Before the picture gets its surroundings, which stay black as in the preview.
     ...adjustFilters(segment.videoAdjust),
   ]

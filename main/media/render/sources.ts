@@ -8,10 +8,10 @@ import type {
   VariantVideoClip,
 } from '../../../common/records/variant'
 import type { SegmentRead } from '../../../common/segment-timeline'
-import type { Colours } from './colours'
 import type { SegmentLength } from './parts'
+import type { PictureLook } from './picture-look'
 
-export interface SegmentSource extends SegmentLength {
+export interface SegmentSource extends SegmentLength, PictureLook {
   file: string
   segment: VariantSegment
   speed: number
@@ -29,18 +29,14 @@ export interface SegmentSource extends SegmentLength {
   width: number
   height: number
   hasAudio: boolean
-  colours: Colours
-  /** Brings an HDR picture to SDR; absent for others. */
-  toneMapping?: string
 }
 
 export interface ClipSource<Clip> {
   file: string
   clip: Clip
 }
-export interface PictureSource extends ClipSource<VariantVideoClip> {
+export interface PictureSource extends ClipSource<VariantVideoClip>, PictureLook {
   hasAudio: boolean
-  colours: Colours
 }
 
 export interface RenderSources {
@@ -51,6 +47,3 @@ export interface RenderSources {
   /** Picture-in-picture videos. */
   pictures: PictureSource[]
 }
-
-/** A speed that can't be played counts as the usual one. */
-export const speedOf = (speed: number | undefined): number => (speed && speed > 0 && Number.isFinite(speed) ? speed : 1)

@@ -10,12 +10,12 @@ import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
 import { assertTexts } from '../../core/moderation'
 import { registerEasyMixMedia } from '../../media/local-media'
+import { probeFilm } from '../../media/probe-film'
 import { taskIdOf } from '../ids'
 import { CLONE_API } from '../paths'
 import { exportMix } from './export-mix'
 import { importTrack, TRACK_EXTENSIONS } from './import-track'
 import { sourceFromLink } from './source-from-link'
-import { probeVideo } from './source-video'
 import { splitSourceVideo } from './split-source'
 
 const { clone } = objects
@@ -43,7 +43,7 @@ function registerMaterial(): void {
     const filters = [{ name: '视频文件', extensions: [...MEDIA_EXTENSIONS.video] }]
     const [file] = await pickFiles({ title: '选择参考视频', filters })
     if (!file) return { cancelled: true }
-    const { duration } = await probeVideo(file.path, '无法读取视频')
+    const { duration } = await probeFilm(file.path)
     // A new address for each pick: players keep what they loaded under the last one.
     const previewUrl = `${registerEasyMixMedia(PREVIEW_ID, file.path)}?t=${Date.now()}`
     return { cancelled: false, ...file, duration, previewUrl }

@@ -4,6 +4,7 @@ import path from 'node:path'
 import { defaultError } from '../../../common/errors'
 import type { CloneMixRequest } from '../../../common/records/clone'
 import { desktop } from '../../core/desktop'
+import { dialogs } from '../../core/dialogs'
 import { safeFileName } from '../../core/safe-name'
 import { downloadFile } from '../../media/download'
 import { copyIntoPlace } from '../../media/export-files'
@@ -41,9 +42,8 @@ export async function exportMix(
 }
 
 function choosePlace(name: string): Promise<string | undefined> {
-  const { dialogs, folders } = desktop()
   const filters = [{ name: 'MP4 视频', extensions: ['mp4'] }]
-  return dialogs.chooseSavePath({ title: '保存复刻成片', folder: folders.downloads, name, filters })
+  return dialogs.chooseSavePath({ title: '保存复刻成片', folder: desktop().folders.downloads, name, filters })
 }
 
 async function downloadTracks(wanted: CloneMixRequest['tracks'], folder: string): Promise<Track[]> {

@@ -4,10 +4,11 @@ import type { CloudItem } from '../../../common/records/cloud'
 import { positiveId } from '../../cloud/ids'
 import { uploadLocalFiles } from '../../cloud/upload/upload-files'
 import { fetchWatermarkFree } from '../../links/fetch-watermark-free'
+import { probeFilm } from '../../media/probe-film'
 import { inWorkFolder } from '../../media/work-folders'
 import { cutVideo } from '../cut-video'
 import { SEGMENT_SEC } from './segment-plan'
-import { hasSourceLength, MATERIALS, MAX_SEGMENT_BYTES, probeVideo, SOURCE_SECONDS } from './source-video'
+import { hasSourceLength, MATERIALS, MAX_SEGMENT_BYTES, SOURCE_SECONDS } from './source-video'
 
 /** How much longer than one segment a video may be to lose its end instead of being split. */
 const TRIMMED_SEC = 1
@@ -20,10 +21,9 @@ export async function sourceFromLink(request: {
   const parentId = positiveId(request?.parentId, '请选择项目')
   if (!request.url?.trim()) throw defaultError('请先粘贴抖音链接')
   return inWorkFolder(async (folder) => {
-    const refusal = `该视频时长过长/短，请提供${SOURCE_SECONDS}的视频`
     const { videoPath } = await fetchWatermarkFree(request.url, { folder })
-    const probe = await probeVideo(videoPath, refusal)
-    if (!hasSourceLength(probe)) throw defaultError(refusal)
+    const probe = await probeFilm(videoPath)
+    if (!hasSourceLength(probe)) throw defaultError(`该视频时长过长/短，请提供${SOURCE_SECONDS}的视频`)
     const trimmed = probe.duration > SEGMENT_SEC && probe.duration - SEGMENT_SEC <= TRIMMED_SEC
     const filePath = trimmed ? path.join(folder, 'trimmed.mp4') : videoPath
     if (trimmed) await cutVideo({ source: videoPath, probe, output: filePath, startSec: 0, lengthSec: SEGMENT_SEC })

@@ -3,7 +3,7 @@ import { defaultError } from '../../../common/errors'
 import { reasonOf } from '../../core/failures'
 import { safeFileName } from '../../core/safe-name'
 import { downloadFile } from '../../media/download'
-import { type MediaProbe, probeMedia } from '../../media/probe'
+import type { MediaProbe } from '../../media/probe'
 
 export const MAX_SEGMENT_BYTES = 100 * 1024 ** 2
 export const MATERIALS = 1
@@ -13,12 +13,6 @@ export const SOURCE_SECONDS = `${SHORTEST}-${LONGEST}秒`
 /** Reference videos may last 4 to 60 seconds, rounded as the pages show them. */
 export const hasSourceLength = ({ duration }: MediaProbe): boolean =>
   Math.round(duration) >= SHORTEST && Math.round(duration) <= LONGEST
-
-export async function probeVideo(filePath: string, refusal: string): Promise<MediaProbe> {
-  const probe = await probeMedia(filePath).catch(() => undefined)
-  if (!probe?.hasVideo) throw defaultError(refusal)
-  return probe
-}
 
 export async function downloadSourceVideo(url: string, target: string): Promise<void> {
   try {

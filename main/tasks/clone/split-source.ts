@@ -13,18 +13,12 @@ import { isWebAddress } from '../../media/download'
 import { fitMediaToLimit } from '../../media/fit/fit-media'
 import { mediaInput } from '../../media/media-input'
 import type { MediaProbe } from '../../media/probe'
+import { probeFilm } from '../../media/probe-film'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
 import { cleanupFitDir, inWorkFolder } from '../../media/work-folders'
 import { cutVideo } from '../cut-video'
 import { planSegments, totalOf } from './segment-plan'
-import {
-  downloadSourceVideo,
-  hasSourceLength,
-  MATERIALS,
-  MAX_SEGMENT_BYTES,
-  probeVideo,
-  SOURCE_SECONDS,
-} from './source-video'
+import { downloadSourceVideo, hasSourceLength, MATERIALS, MAX_SEGMENT_BYTES, SOURCE_SECONDS } from './source-video'
 
 const MUSIC = 4
 /** Leaves room for sound and container. */
@@ -40,9 +34,8 @@ export async function splitSourceVideo(request: CloneSplitRequest): Promise<Clon
     return await inWorkFolder(async (folder) => {
       const source = localPath || path.join(folder, 'source.mp4')
       if (!localPath) await downloadSourceVideo(url as string, source)
-      const refusal = `原视频时长须为${SOURCE_SECONDS}`
-      const probe = await probeVideo(source, refusal)
-      if (!hasSourceLength(probe)) throw defaultError(refusal)
+      const probe = await probeFilm(source)
+      if (!hasSourceLength(probe)) throw defaultError(`原视频时长须为${SOURCE_SECONDS}`)
       const lengths = planSegments(probe.duration)
       const files = await cutSegments({ source, probe, lengths, folder, workDirs })
       const { items, errors } = await uploadLocalFiles({ uploadType: MATERIALS, parentId, files, moderate: false })

@@ -40,7 +40,7 @@ async function saveOriginalClips(
     onProgress({ taskId, phase: 'downloading', percent: Math.round(fraction * DOWNLOADED_PERCENT), ...place })
   download(0)
   const materialId = taskId > 0 ? `remix-original-${taskId}` : 'remix-original'
-  const { filePath: source } = await ensureMediaCached({ materialId, url: videoUrl }, download)
+  const { filePath: source } = await ensureMediaCached({ materialId, url: videoUrl, name: '原视频' }, download)
   const probe = await probeMedia(source).catch(() => undefined)
   if (!probe?.hasVideo || !probe.duration) throw defaultError('原视频无法解析，请重新选择')
   const plan = planClips(request, probe.duration)

@@ -1,6 +1,7 @@
 // One question to a service that speaks the common chat-completions protocol.
 import { AppError, defaultError } from '../../../common/errors'
 import { reasonOf } from '../../core/failures'
+import { textOf } from '../../core/response-text'
 import { isWebAddress } from '../../media/download'
 import type { ModelService } from './local-secrets'
 
@@ -33,7 +34,7 @@ export async function completeChat(
       body: JSON.stringify({ model, messages }),
       signal: signal ? AbortSignal.any([signal, limit]) : limit,
     })
-    const text = await response.text()
+    const text = await textOf(response)
     // Some services repeat the key that they refuse.
     const shown = text.replaceAll(apiKey, '***').slice(0, SHOWN_REPLY_CHARS)
     if (!response.ok) throw defaultError(`LLM HTTP ${response.status}：${shown}`)

@@ -18,6 +18,7 @@ import { MacUpdater } from './mac-updater'
 let site: UpdateSite
 let mac: MacMachine
 let desktop: MemoryDesktop
+let updater: MacUpdater | undefined
 beforeEach(async () => {
   vi.spyOn(console, 'log').mockReturnValue()
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -25,6 +26,7 @@ beforeEach(async () => {
   await open()
 })
 afterEach(() => {
+  updater?.stop()
   mac.remove()
   site.close()
   vi.restoreAllMocks()
@@ -39,9 +41,11 @@ async function open(shell?: string): Promise<void> {
 
 /** The application begins anew, with what it has kept. */
 async function startApplication(): Promise<void> {
+  updater?.stop()
+  updater = new MacUpdater(mac.machine)
   desktop = new MemoryDesktop({ packaged: true, folders: { userData: mac.home } })
   installDesktop(desktop)
-  registerAppUpdateIpc(send, new MacUpdater(mac.machine))
+  registerAppUpdateIpc(send, updater)
   desktop.onQuitting(beginQuitting)
   desktop.onAllWindowsClosed(() => mac.running.kill())
   await createWindow()

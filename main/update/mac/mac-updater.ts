@@ -42,7 +42,7 @@ export class MacUpdater implements PlatformUpdater {
   #checking: Promise<UpdateCheckResult> | undefined
   /** Until the installation fails; a successful one ends the process. */
   #isInstalling = false
-  #isPolling = false
+  #timers: NodeJS.Timeout[] = []
   #progress = new ProgressPush((progress) => this.#send?.(objects.appUpdate.onProgress, progress))
 
   constructor(private readonly machine: Machine = thisMachine) {}
@@ -68,13 +68,16 @@ export class MacUpdater implements PlatformUpdater {
   }
 
   startPolling(): void {
-    if (this.#isPolling) return
-    this.#isPolling = true
+    if (this.#timers.length) return
     const poll = () => {
       if (!this.#isInstalling) this.check().catch((failure) => warn('mac poll failed:', formatError(failure)))
     }
-    setTimeout(poll, FIRST_POLL_MS)
-    setInterval(poll, POLL_MS)
+    this.#timers.push(setTimeout(poll, FIRST_POLL_MS), setInterval(poll, POLL_MS))
+  }
+
+  stop(): void {
+    this.#send = undefined
+    for (const timer of this.#timers) clearTimeout(timer)
   }
 
   async install({ fallback }: { fallback: boolean }): Promise<UpdateInstallResult> {
@@ -88,7 +91,7 @@ export class MacUpdater implements PlatformUpdater {
     this.#isInstalling = true
     try {
       await (mode === 'zip' ? this.#swapBundle(known.version, file) : this.#openDiskImage(known.version, file))
-      setTimeout(() => desktop().quit(), QUIT_AFTER_MS[mode])
+      this.#timers.push(setTimeout(() => desktop().quit(), QUIT_AFTER_MS[mode]))
       return { ok: true, mode, quitting: true }
     } catch (failure) {
       this.#isInstalling = false

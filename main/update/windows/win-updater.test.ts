@@ -8,7 +8,6 @@ import { installDesktop } from '../../core/desktop'
 import { createWindow } from '../../core/window'
 import { registerAppUpdateIpc } from '../app-update-ipc'
 import type { Machine } from '../machine'
-import { runFile } from '../run-file'
 import { digestOf, openUpdateSite, type UpdateSite } from '../testing/update-site'
 import { InstallerClient } from './installer-client'
 import { WinUpdater } from './win-updater'
@@ -17,13 +16,14 @@ const INSTALLER = Buffer.from('an installer')
 let site: UpdateSite
 let desktop: MemoryDesktop
 let client: InstallerClient
-const launch = vi.fn(async (_program: string, _args: string[]) => undefined)
+let updater: WinUpdater
+const run = vi.fn(async (_program: string, _args: string[]) => ({ stdout: '', stderr: '' }))
 const quit = vi.fn()
 
 beforeEach(async () => {
   vi.spyOn(console, 'log').mockReturnValue()
   vi.spyOn(console, 'warn').mockReturnValue()
-  launch.mockClear()
+  run.mockClear()
   quit.mockClear()
   site = await openUpdateSite()
   site.files.set('0.2.0/setup.exe', INSTALLER)
@@ -43,14 +43,16 @@ beforeEach(async () => {
     home: '',
     executable: "C:\\it's\\Nimbrel.exe",
     feedUrl: site.url,
-    run: runFile,
-    launch,
+    run,
+    launch: async () => undefined,
     pause: async () => undefined,
   }
   client = new InstallerClient(machine)
-  registerAppUpdateIpc(send, new WinUpdater(machine, client))
+  updater = new WinUpdater(machine, client)
+  registerAppUpdateIpc(send, updater)
 })
 afterEach(() => {
+  updater.stop()
   vi.useRealTimers()
   vi.restoreAllMocks()
   site.close()
@@ -76,11 +78,12 @@ test('an installer is fetched by itself, looked at again and run when the applic
 
   expect(await install()).toEqual({ ok: true, mode: 'nsis', quitting: true })
   expect(quit).toHaveBeenCalledOnce()
-  const [program, args = []] = launch.mock.lastCall ?? []
+  const [program, args = []] = run.mock.lastCall ?? []
   const script = Buffer.from(args.at(-1) ?? '', 'base64').toString('utf16le')
   expect(program).toBe('powershell.exe')
-  expect(script).toContain(`-FilePath '${packageFile()}' -ArgumentList '/S' -Wait`)
-  expect(script).toContain("Start-Process -FilePath 'C:\\it''s\\Nimbrel.exe'")
+  // A text within the text that starts the next PowerShell.
+  expect(script).toContain(`-FilePath ''${packageFile()}'' -ArgumentList ''/S'' -Wait`)
+  expect(script).toContain("Start-Process -FilePath ''C:\\it''''s\\Nimbrel.exe''")
 })
 
 test('a package that was changed since is never run, and fetched anew', async () => {
@@ -90,7 +93,7 @@ test('a package that was changed since is never run, and fetched anew', async ()
   writeFileSync(packageFile(), 'evil program')
   const error = '更新包 sha512 校验失败'
   expect(await install()).toEqual({ ok: false, error, retryable: true })
-  expect([launch.mock.calls, quit.mock.calls, existsSync(packageFile())]).toEqual([[], [], false])
+  expect([run.mock.calls, quit.mock.calls, existsSync(packageFile())]).toEqual([[], [], false])
   expect(desktop.payloads('app-update:error')).toEqual([{ message: error, retryable: true }])
   await eventually(() => expect(existsSync(packageFile())).toBe(true))
 })

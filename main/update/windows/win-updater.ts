@@ -35,7 +35,7 @@ export class WinUpdater implements PlatformUpdater {
   #checking: Promise<UpdateCheckResult> | undefined
   #recheck: NodeJS.Timeout | undefined
   #recheckAfterMs = FIRST_RECHECK_MS
-  #isPolling = false
+  #polls: NodeJS.Timeout[] = []
 
   constructor(
     private readonly machine: Machine = thisMachine,
@@ -91,14 +91,18 @@ export class WinUpdater implements PlatformUpdater {
   }
 
   startPolling(): void {
-    if (!this.#isActive || this.#isPolling) return
-    this.#isPolling = true
+    if (!this.#isActive || this.#polls.length) return
     const poll = () => {
       if (this.#isDownloading || this.#checking) return
       this.check().catch((failure) => warn('win poll failed:', formatError(failure)))
     }
-    setTimeout(poll, FIRST_POLL_MS)
-    setInterval(poll, POLL_MS)
+    this.#polls = [setTimeout(poll, FIRST_POLL_MS), setInterval(poll, POLL_MS)]
+  }
+
+  stop(): void {
+    this.#send = undefined
+    this.client.removeAllListeners()
+    for (const timer of [...this.#polls, this.#recheck]) clearTimeout(timer)
   }
 
   get #isActive(): boolean {

@@ -8,7 +8,7 @@ export interface AccountFormDialogProps {
   title: ReactNode
   subtitle?: ReactNode
   children?: ReactNode
-  /** A change is under way. Who leaves meanwhile hears of its end in a toast. */
+  /** A change is under way. Who leaves meanwhile hears of its end in a toast; where something is lost, nobody can. */
   busy: boolean
   onClose: () => void
   onSubmit?: () => void
@@ -27,19 +27,20 @@ export function AccountFormDialog({
   ...frame
 }: AccountFormDialogProps) {
   const { t } = useI18n()
-  const { busy, onClose } = frame
+  const { busy } = frame
+  const onClose = danger && busy ? undefined : frame.onClose
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (!busy) onSubmit?.()
   }
   return (
     <PageOverlayPortal>
-      <DialogFrame {...frame} data-testid="team-settings-dialog">
+      <DialogFrame {...frame} onClose={onClose} data-testid="team-settings-dialog">
         <form onSubmit={submit}>
           {children && <div className="account-dialog__body">{children}</div>}
           {!hideSubmit && (
             <div className="account-dialog__foot">
-              <Button variant="secondary" onClick={onClose}>
+              <Button variant="secondary" disabled={!onClose} onClick={onClose}>
                 {t('common.cancel')}
               </Button>
               {onSubmit && (

@@ -12,6 +12,7 @@ const auth = {
   getUserInfo: vi.fn<Bridge['auth']['getUserInfo']>(),
   updateSub: vi.fn<Bridge['auth']['updateSub']>(),
   updateOwner: vi.fn<Bridge['auth']['updateOwner']>(),
+  deleteSub: vi.fn<Bridge['auth']['deleteSub']>(),
   getSubInviteQrUrl: vi.fn<Bridge['auth']['getSubInviteQrUrl']>(),
   pollSubInvite: vi.fn<Bridge['auth']['pollSubInvite']>(),
 }
@@ -66,6 +67,18 @@ test('a name is sent once, and only when it has changed', async () => {
   await edit(2, '{Backspace}{Enter}')
   await expect.poll(() => auth.updateSub.mock.calls).toEqual([[{ id: 2, nickname: '' }]])
   expect(auth.updateOwner.mock.calls).toEqual([[{ nickname: '小满' }]])
+})
+
+test('a removal that is under way cannot be closed as if that stopped it', async () => {
+  let answer: (value: ReturnType<typeof ok<null>>) => void = () => undefined
+  auth.deleteSub.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  await open(account({ members: [owner(), sub(2)] }))
+  await browserPage.getByText('移出').first().click()
+  await browserPage.getByTestId('team-dialog-submit').click()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(browserPage.getByRole('button', { name: '取消' })).toBeDisabled()
+  answer(ok(null))
+  await expect.poll(() => document.querySelector('[role=dialog]')).toBeNull()
 })
 
 test('a sub-account looks but does not touch', async () => {

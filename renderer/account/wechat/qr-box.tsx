@@ -1,5 +1,5 @@
 import { CloudOff } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import { classNames } from '../../ui/kit/class-names'
@@ -11,18 +11,18 @@ export function QrBox({ className, ...rest }: ComponentProps<'div'>) {
 }
 
 interface QrBoxStatusProps {
-  children: ReactNode
+  children: string
   dimmed?: boolean
   /** Given when something failed. */
   onReload?: () => void
 }
 
 export function QrBoxStatus({ children, dimmed, onReload }: QrBoxStatusProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   return (
     <div className={classNames('qr-box__status', dimmed && 'is-dimmed')} role="status">
       {onReload && <CloudOff className="i i-24 qr-box__failed" />}
-      {children}
+      {fromChinese(children)}
       {onReload && (
         <Button variant="secondary" size="sm" onClick={onReload}>
           {t('wxLogin.reload')}

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { registerBeforeQuitHook } from '../../shell/before-quit'
+import { registerBeforeQuitHook, type WorkFate } from '../../shell/before-quit'
 import { type FakeBridge, installFakeBridge } from '../../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../../testing/mount'
 import { Modal } from '../../ui/kit/modal'
@@ -11,7 +11,7 @@ let page: Mounted
 let removeHook: () => void
 /** What the main process hears, and the saving in between. */
 let log: unknown[]
-let finishSaving: () => void
+let finishSaving: (fate?: WorkFate) => void
 
 const dialog = () => document.querySelector('[data-testid="app-close-confirm"]')
 const press = async (button: 'ok' | 'cancel') => {
@@ -28,7 +28,7 @@ beforeEach(() => {
   log = []
   removeHook = registerBeforeQuitHook(() => {
     log.push('saving')
-    return new Promise<void>((resolve) => {
+    return new Promise((resolve) => {
       finishSaving = resolve
     })
   })
@@ -69,6 +69,29 @@ test('work that cannot be saved holds the window for five seconds', async () => 
   vi.advanceTimersByTime(1)
   await settled()
   expect(log.at(-1)).toBe(true)
+})
+
+test('who leaves work behind is told what becomes of it, and decides again', async () => {
+  for (const fate of ['kept', 'lost'] as const) {
+    log = []
+    await request(true)
+    await press('ok')
+    finishSaving(fate)
+    await settled()
+    expect(dialog()?.textContent).toContain({ kept: '下次启动时会自动上传', lost: '这些修改会丢失' }[fate])
+    await press('cancel')
+    expect([dialog(), log]).toEqual([null, ['shown', 'saving', false]])
+  }
+  await request(true)
+  await press('ok')
+  finishSaving('kept')
+  await settled()
+  await press('ok')
+  expect(log.slice(-3)).toEqual(['shown', 'saving', true])
+  await request(false)
+  finishSaving('lost')
+  await settled()
+  expect(log.slice(-3)).toEqual(['shown', 'saving', true])
 })
 
 test('a close that asks nothing still saves, and once only', async () => {

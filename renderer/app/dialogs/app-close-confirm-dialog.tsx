@@ -1,29 +1,30 @@
 import { TriangleAlert } from 'lucide-react'
 import { useId } from 'react'
 import { createPortal } from 'react-dom'
+import { useI18n } from '../../i18n/locale'
 import { Button } from '../../ui/kit/button'
 import './app-close-confirm-dialog.css'
 import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
-import { useCloseRequest } from './use-close-request'
+import { type CloseState, useCloseRequest } from './use-close-request'
 
 /** Asks before the window closes, over whatever page is on screen. */
 export function AppCloseConfirmDialog() {
-  const { state, stay, saveAndLeave } = useCloseRequest()
+  const { state, stay, leave } = useCloseRequest()
   if (state === 'closed') return null
-  return createPortal(
-    <CloseQuestion saving={state === 'saving'} onCancel={stay} onConfirm={saveAndLeave} />,
-    document.body,
-  )
+  return createPortal(<CloseQuestion state={state} onCancel={stay} onConfirm={leave} />, document.body)
 }
 
 interface CloseQuestionProps {
-  saving: boolean
+  state: Exclude<CloseState, 'closed'>
   onCancel: () => void
   onConfirm: () => void
 }
 
-function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
+function CloseQuestion({ state, onCancel, onConfirm }: CloseQuestionProps) {
+  const { t } = useI18n()
+  const saving = state === 'saving'
+  const question = saving ? 'asking' : state
   const id = useId()
   const cancelButton = useOpeningFocus<HTMLButtonElement>()
   useEscape(onCancel)
@@ -42,8 +43,8 @@ function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
           <TriangleAlert className="i i-20" />
         </span>
         <div>
-          <h2 id={`${id}-title`}>确认退出Nimbrel？</h2>
-          <p id={`${id}-text`}>正在进行的导出 / 合成任务会被中断，已保存的项目不受影响。</p>
+          <h2 id={`${id}-title`}>{t(`appClose.title.${question}`)}</h2>
+          <p id={`${id}-text`}>{t(`appClose.text.${question}`)}</p>
         </div>
         <footer>
           <Button
@@ -53,7 +54,7 @@ function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
             data-testid="app-close-confirm-cancel"
             onClick={onCancel}
           >
-            取消
+            {t('common.cancel')}
           </Button>
           <Button
             variant="danger"
@@ -62,7 +63,7 @@ function CloseQuestion({ saving, onCancel, onConfirm }: CloseQuestionProps) {
             data-testid="app-close-confirm-ok"
             onClick={onConfirm}
           >
-            {saving ? '保存中…' : '退出'}
+            {t(saving ? 'common.saving' : 'appClose.leave')}
           </Button>
         </footer>
       </div>

@@ -9,7 +9,7 @@ import { canInstall, installHint, installLabel, progressPercent, progressTitle, 
 import { useAppUpdate } from './use-app-update'
 
 export function AppUpdateDialog() {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { state, install, retry, postpone } = useAppUpdate()
   const { update, open, busy, error, fallbackOffered, retryAllowed } = state
   if (!update) return null
@@ -47,11 +47,11 @@ export function AppUpdateDialog() {
         <p>
           {t('appUpdate.newVersionPrefix')} <strong>{update.version}</strong> {t('appUpdate.newVersionSuffix')}
         </p>
-        <ReleaseNotes lines={update.content} />
+        <ReleaseNotes lines={update.content.map(fromChinese)} />
         <p className="app-update__hint">{t(installHint(update, state))}</p>
         {error !== null && (
           <div className="app-update__error" role="alert">
-            <p>{error}</p>
+            <p>{fromChinese(error)}</p>
             <p>{t(fallbackOffered ? 'appUpdate.dmgFallbackHint' : 'appUpdate.installFailedHint')}</p>
           </div>
         )}

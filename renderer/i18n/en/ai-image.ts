@@ -161,6 +161,7 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.demandOf': 'Description of {tab}',
   'aiImage.referenceNumber': 'Ref. {n}',
   'aiImage.promptEditor': 'Image prompt',
+  'aiImage.pictureName': 'Image {number}',
   'aiImage.promptPlaceholder':
     'Describe the change, for example: put the product of {two} in place of the person in {one}, keep the background',
   'aiImage.mentions': 'Choose an image',

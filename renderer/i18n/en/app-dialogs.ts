@@ -35,6 +35,15 @@ export const appDialogs: Record<keyof typeof chinese, string> = {
   'appUpdate.dmgFallbackHint':
     'Automatic replacement is unavailable. You can use the dmg installer instead (drag it into "Applications" to replace; no uninstall needed).',
 
+  'appClose.title.asking': 'Quit Nimbrel?',
+  'appClose.text.asking': 'Exports that are still running will stop. Saved projects are not affected.',
+  'appClose.title.kept': 'Your last changes are not uploaded yet',
+  'appClose.text.kept':
+    'The server did not take them for now. They are kept on this computer and will be uploaded at the next start.',
+  'appClose.title.lost': 'Your last changes could not be saved',
+  'appClose.text.lost': 'If you quit now, they are lost. You can cancel and quit when the network is back.',
+  'appClose.leave': 'Quit',
+
   'feedback.title': 'Feedback or suggestions',
   'feedback.needContent': 'Please describe the issue',
   'feedback.contentTooLong': 'The description cannot exceed {count} characters',

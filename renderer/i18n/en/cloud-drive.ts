@@ -56,6 +56,8 @@ export const cloudDrive: Record<Exclude<keyof typeof chinese, ChineseOnly>, stri
   'mixCloud.business.remix': 'Batch Mix',
   'mixCloud.business.clone': 'Viral Replicate',
   'mixCloud.business.ai': 'AI images',
+  'mixCloud.business.task': 'Task {id}',
+  'mixCloud.business.cloneTask': 'Replicate {id}',
   'mixCloud.business.ai.replace': 'Image Replacement',
   'mixCloud.business.ai.hotCover': 'Viral Cover',
   'mixCloud.business.ai.productSet': 'Product Set',
@@ -188,6 +190,7 @@ export const cloudDrive: Record<Exclude<keyof typeof chinese, ChineseOnly>, stri
   'mixCloud.dialog.emptyRecycle.body': 'Empty the recycle bin{scope}? This cannot be undone.',
   'mixCloud.dialog.emptyRecycle.scopeVideo': ' of its videos',
   'mixCloud.dialog.emptyRecycle.scopeMusic': ' of its music',
+  'mixCloud.dialog.emptyRecycle.scopeImage': ' of its pictures',
   'mixCloud.dialog.restore.title': 'Restore files',
   'mixCloud.dialog.restore.confirm': 'Restore',
   'mixCloud.dialog.restore.body':

@@ -11,7 +11,7 @@ export const easyMixPreview: Record<keyof typeof chinese, string> = {
   'easyMixBatch.hint.synced': ', {count} added to your work',
   'easyMixBatch.hint.uploadNotRegistered': ' ({count} uploaded but not registered)',
   'easyMixBatch.hint.localOnly': ' (saved on this computer only, no task linked)',
-  'easyMixBatch.hint.savedTo': ', saved to “Downloads/Mix videos”',
+  'easyMixBatch.hint.savedTo': ', saved to “{directory}”',
   'easyMixBatch.warning.drift': 'The voices are much longer or shorter than the shots. Adjust the script or the speed',
   'easyMixBatch.warning.skipped': '{count} shots without materials were left out',
   'easyMixBatch.warning.repeated':

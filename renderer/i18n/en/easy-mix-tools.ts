@@ -66,6 +66,7 @@ export const easyMixTools: Record<keyof typeof chinese, string> = {
   'shotScript.lineAria': 'Line {index}',
 
   'scriptSplit.removeCut': 'Remove cut point {index}',
+  'scriptSplit.cut': 'Cut',
   'scriptSplit.removeEndCut': 'Remove the last cut',
 
   'splitError.shotMissing': 'Shot not found',

@@ -82,6 +82,7 @@ export const easyMix: Record<keyof typeof chinese, string> = {
   'easyMix.toast.coverLoadFailed': 'The covers of the original video are not loading. Refresh the page and try again.',
   'easyMix.toast.someSkipped': '{count} asset(s) could not be restored (file missing or not on this device)',
   'easyMix.toast.loadDetailFailed': 'Failed to load the task',
+  'easyMix.toast.notRefreshed': 'The server can’t be reached; this is the content as of last time',
   'easyMix.toast.voiceLoadFailed': 'Failed to load voices',
   'easyMix.toast.resetShotRefs': 'Removed the materials of this shot',
   'easyMix.toast.resetRefs': 'Removed all materials',
@@ -248,6 +249,6 @@ export const easyMix: Record<keyof typeof chinese, string> = {
   'easyMix.exportModal.start': 'Start export',
 
   'stepReadiness.missingMaterials': 'materials in the shots',
-  'stepReadiness.missingScript': "text in the shots (the original video's text is fine)",
+  'stepReadiness.missingScript': 'text in the shots (no speech was heard in the original video)',
   'stepReadiness.missingVoice': 'a voice',
 }

@@ -42,6 +42,7 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
   'mixEdit.selectionHint.clips':
     '{count} clips selected: right-click to delete them (and to fit the speed of voice-overs)',
   'mixEdit.save.savedAt': 'Saved to cloud at {time}',
+  'mixEdit.save.waiting': 'Changes are saved automatically',
   'mixEdit.save.failed': 'Save failed, retrying automatically',
   'mixEdit.save.taskGone': 'This work was deleted; changes are not saved',
   'mixEdit.clone.stepPrepare': 'Preparing the sample…',
@@ -82,6 +83,7 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
   'mixEdit.toast.clipNoVoice': 'This clip has no voice yet. Choose one first.',
   'mixEdit.toast.timelineInit': 'The timeline is still loading. Try again soon.',
   'mixEdit.toast.putVideoFirst': 'Put a video on a video track first',
+  'mixEdit.toast.emptyShots': 'There is no video in {shots} yet. Add one first.',
   'mixEdit.toast.saveScriptFailed': 'Failed to save the script: {message}',
   'mixEdit.toast.emptyScript': 'Import failed: the script is empty',
   'mixEdit.toast.noImportText': 'The shots have no text to import',
@@ -99,6 +101,7 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
   'mixEdit.editableTitle.rename': 'Click to rename',
 
   'mixShortcut.title': 'Shortcuts',
+  'mixShortcut.spaceKey': 'Space',
   'mixShortcut.copy': 'Copy',
   'mixShortcut.paste': 'Paste',
   'mixShortcut.delete': 'Delete',

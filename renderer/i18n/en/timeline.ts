@@ -73,6 +73,7 @@ export const timeline: Record<keyof typeof chinese, string> = {
   'timeline.refusal.musicOnly': 'Only music goes here',
   'timeline.refusal.stickerOnly': 'Only stickers go here',
   'timeline.refusal.taken': 'Another clip is in the way',
+  'timeline.refusal.noSlotHere': 'Add a shot first (Ctrl+J)',
   'timeline.refusal.nothingSelected': 'Select a clip first',
   'timeline.refusal.nothingToUndo': 'Nothing to undo',
   'timeline.refusal.nothingToRedo': 'Nothing to redo',

@@ -78,6 +78,7 @@ export const voiceClone: Record<keyof typeof chinese, string> = {
   'voiceClonePage.preview.listen': 'Listen',
   'voiceClonePage.preview.playing': 'Playing',
   'voiceClonePage.preview.synthesizing': 'Generating…',
+  'voiceClonePage.preview.fileName': '{name}-preview.mp3',
   'voiceClonePage.preview.download': 'Download',
   'voiceClonePage.preview.speed': 'Speed',
   'voiceClonePage.preview.volume': 'Volume',

@@ -155,6 +155,7 @@ export const aiImage = {
   'aiImage.demandOf': '{tab} 的需求描述',
   'aiImage.referenceNumber': '参考{n}',
   'aiImage.promptEditor': '生图提示词',
+  'aiImage.pictureName': '图{number}',
   'aiImage.promptPlaceholder': '描述你想怎么换，例如：把{one}里的人物换成{two}中的产品，背景保持不变',
   'aiImage.mentions': '选择图片',
   'aiImage.helpWrite': 'AI帮写',

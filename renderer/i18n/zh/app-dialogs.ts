@@ -28,6 +28,14 @@ export const appDialogs = {
   'appUpdate.installFailedHint': '更新失败，可重试或稍后再试。',
   'appUpdate.dmgFallbackHint': '自动替换不可用，可改用 dmg 安装包（拖入「应用程序」替换即可，不需要卸载）。',
 
+  'appClose.title.asking': '确认退出Nimbrel？',
+  'appClose.text.asking': '正在进行的导出 / 合成任务会被中断，已保存的项目不受影响。',
+  'appClose.title.kept': '最近的修改还没有上传',
+  'appClose.text.kept': '暂时没能上传到服务器。修改已保存在这台电脑上，下次启动时会自动上传。',
+  'appClose.title.lost': '最近的修改没能保存',
+  'appClose.text.lost': '现在退出，这些修改会丢失。可以先取消，等网络恢复后再退出。',
+  'appClose.leave': '退出',
+
   'feedback.title': '反馈问题或建议',
   'feedback.needContent': '请填写问题描述',
   'feedback.contentTooLong': '问题描述不能超过{count}字',

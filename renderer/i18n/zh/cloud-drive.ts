@@ -42,6 +42,8 @@ export const cloudDrive = {
   'mixCloud.business.remix': '批量混剪',
   'mixCloud.business.clone': '爆款复刻',
   'mixCloud.business.ai': 'AI图片',
+  'mixCloud.business.task': '任务 {id}',
+  'mixCloud.business.cloneTask': '复刻任务 {id}',
   'mixCloud.business.ai.replace': '好图替换',
   'mixCloud.business.ai.hotCover': '爆款首图',
   'mixCloud.business.ai.productSet': '商品套图',
@@ -173,6 +175,7 @@ export const cloudDrive = {
   'mixCloud.dialog.emptyRecycle.body': '确定清空回收站{scope}吗？清除后将无法恢复。',
   'mixCloud.dialog.emptyRecycle.scopeVideo': '中的视频',
   'mixCloud.dialog.emptyRecycle.scopeMusic': '中的音乐',
+  'mixCloud.dialog.emptyRecycle.scopeImage': '中的图片',
   'mixCloud.dialog.restore.title': '还原文件',
   'mixCloud.dialog.restore.confirm': '还原文件',
   'mixCloud.dialog.restore.body':

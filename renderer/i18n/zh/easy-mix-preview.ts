@@ -9,7 +9,7 @@ export const easyMixPreview = {
   'easyMixBatch.hint.synced': '，已同步 {count} 条到「我的作品」',
   'easyMixBatch.hint.uploadNotRegistered': '（{count} 条上传未登记）',
   'easyMixBatch.hint.localOnly': '（未关联任务，仅本地保存）',
-  'easyMixBatch.hint.savedTo': '，已保存到「下载/混剪成片」',
+  'easyMixBatch.hint.savedTo': '，已保存到「{directory}」',
   'easyMixBatch.warning.drift': '整体时长偏差较大，建议调整文案或语速',
   'easyMixBatch.warning.skipped': '{count} 个分镜因无对标素材已跳过',
   'easyMixBatch.warning.repeated':

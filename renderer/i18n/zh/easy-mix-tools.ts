@@ -64,6 +64,7 @@ export const easyMixTools = {
   'shotScript.lineAria': '第 {index} 句话术',
 
   'scriptSplit.removeCut': '移除切点 {index}',
+  'scriptSplit.cut': '切',
   'scriptSplit.removeEndCut': '移除末尾切点',
 
   'splitError.shotMissing': '分镜不存在',

@@ -80,6 +80,7 @@ export const easyMix = {
   'easyMix.toast.coverLoadFailed': '原视频封面暂时加载不出来，请刷新页面后重试',
   'easyMix.toast.someSkipped': '有 {count} 个素材无法回显（文件已失效或不在本机）',
   'easyMix.toast.loadDetailFailed': '加载任务详情失败',
+  'easyMix.toast.notRefreshed': '暂时连不上服务器，先显示上次的内容',
   'easyMix.toast.voiceLoadFailed': '配音音色加载失败',
   'easyMix.toast.resetShotRefs': '已重置当前分镜的对标素材',
   'easyMix.toast.resetRefs': '已重置对标素材',
@@ -243,6 +244,6 @@ export const easyMix = {
   'easyMix.exportModal.start': '开始导出',
 
   'stepReadiness.missingMaterials': '导入混剪素材',
-  'stepReadiness.missingScript': '分镜文案（可用原视频原文案）',
+  'stepReadiness.missingScript': '分镜文案（原视频里没有听到口播）',
   'stepReadiness.missingVoice': '选择配音音色',
 } as const

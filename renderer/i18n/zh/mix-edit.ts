@@ -38,6 +38,7 @@ export const mixEdit = {
   'mixEdit.selectionHint.video': '已选中 {count} 个视频片段，可统一变速 / 调音量，或批量删除',
   'mixEdit.selectionHint.clips': '已选中 {count} 段，右键可批量删除（口播轨还能一键变速）',
   'mixEdit.save.savedAt': '已保存到云端 {time}',
+  'mixEdit.save.waiting': '修改将自动保存',
   'mixEdit.save.failed': '保存失败，将自动重试',
   'mixEdit.save.taskGone': '作品已被删除，改动不会保存',
   'mixEdit.clone.stepPrepare': '准备参考音频…',
@@ -78,6 +79,7 @@ export const mixEdit = {
   'mixEdit.toast.clipNoVoice': '这一段还没有音色，请先选择音色',
   'mixEdit.toast.timelineInit': '时间线还在初始化，请稍后再试',
   'mixEdit.toast.putVideoFirst': '请先把视频素材放入视频轨道',
+  'mixEdit.toast.emptyShots': '{shots}视频为空，请调整后再导出哦~~',
   'mixEdit.toast.saveScriptFailed': '保存口播脚本失败：{message}',
   'mixEdit.toast.emptyScript': '脚本内容为空，无法导入',
   'mixEdit.toast.noImportText': '当前分镜下没有可导入的文案',
@@ -95,6 +97,7 @@ export const mixEdit = {
   'mixEdit.editableTitle.rename': '点击重命名',
 
   'mixShortcut.title': '快捷键',
+  'mixShortcut.spaceKey': '空格',
   'mixShortcut.copy': '复制',
   'mixShortcut.paste': '粘贴',
   'mixShortcut.delete': '删除',

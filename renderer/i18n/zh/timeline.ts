@@ -71,6 +71,7 @@ export const timeline = {
   'timeline.refusal.musicOnly': '音频轨只能放音乐',
   'timeline.refusal.stickerOnly': '贴纸轨只能放贴纸',
   'timeline.refusal.taken': '此处已有其他片段',
+  'timeline.refusal.noSlotHere': '请先新建分镜 (Ctrl+J)',
   'timeline.refusal.nothingSelected': '请先选中片段',
   'timeline.refusal.nothingToUndo': '没有可撤销的操作',
   'timeline.refusal.nothingToRedo': '没有可恢复的操作',

@@ -70,6 +70,7 @@ export const voiceClone = {
   'voiceClonePage.preview.listen': '试听',
   'voiceClonePage.preview.playing': '播放中',
   'voiceClonePage.preview.synthesizing': '配音中…',
+  'voiceClonePage.preview.fileName': '{name}-试听.mp3',
   'voiceClonePage.preview.download': '下载',
   'voiceClonePage.preview.speed': '倍速',
   'voiceClonePage.preview.volume': '音量',

@@ -29,6 +29,7 @@ export function AssetCatalogButton({ catalogs, sharedCatalogId, current, onChoos
           key={id}
           icon={<FolderKanban className="i" />}
           selected={id === current.id}
+          title={name}
           onSelect={() => onChoose(id)}
         >
           <span className="cut">{name}</span>

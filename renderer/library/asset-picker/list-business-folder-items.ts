@@ -1,6 +1,7 @@
 // The hidden folders of task outputs hold no files of their own: their content is put together from the tasks.
 import type { CloudItem, CloudUploadType } from '../../../common/records/cloud'
 import type { FileRecord } from '../../../common/records/remix'
+import { fromChinese } from '../../i18n/translate'
 
 const BUSINESS_FOLDER_KIND = { clone: 4, remix: 5, aiImage: 6 } as const
 
@@ -97,7 +98,7 @@ async function aiImages(projectId: number): Promise<BusinessFolderItem[]> {
           id: -(taskId * 100 + index + 1),
           parentId: 0,
           uploadType: 6,
-          name: `AI商品图-${taskId}-${index + 1}.png`,
+          name: `${fromChinese('AI商品图')}-${taskId}-${index + 1}.png`,
           folder: false,
           fileFormat: FILE_FORMATS.png,
           extension: 'png',

@@ -16,17 +16,21 @@ export interface CatalogSelectProps {
   disabled: boolean
   edits: CatalogEdits
   onChange: (id: number) => void
+  onOpen: () => void
 }
 
 /** The compact picker's drop-down: the top level to choose from, each entry with its own buttons. */
-export function CatalogSelect({ label, value, placeholder, disabled, ...list }: CatalogSelectProps) {
+export function CatalogSelect({ label, value, placeholder, disabled, onOpen, ...list }: CatalogSelectProps) {
   const [open, setOpen] = useState(false)
   const selected = findCatalogNode(list.catalogs, value)
   return (
     <Popover
       label={label}
       open={open && !disabled}
-      onOpenChange={setOpen}
+      onOpenChange={(opens) => {
+        setOpen(opens)
+        if (opens) onOpen()
+      }}
       className="catalog-options scroll"
       trigger={
         <button

@@ -12,7 +12,7 @@ import {
 
 export interface CatalogLoadResult {
   catalogs: CatalogNode[]
-  /** 0 without one. */
+  /** The folder that the whole team shares; 0 where there is none. */
   sharedCatalogId: number
 }
 

@@ -117,6 +117,14 @@ test('with the folder around it deleted, the selection goes to the shared one', 
   await expect.poll(() => selected).toBe(1)
 })
 
+test('the drop-down has what was made elsewhere since', async () => {
+  await show({ variant: 'compact', value: 1 })
+  folders = [...folders, folder(3, 0, '夏季')]
+  document.querySelector<HTMLElement>('.catalog-select')?.click()
+  const offered = () => [...document.querySelectorAll('.catalog-option')].map((option) => option.textContent)
+  await expect.poll(offered).toContain('夏季')
+})
+
 test('only the owner deletes projects', async () => {
   const as = (currentUserType: number) => ({ account: { currentUserType } }) as AuthContextValue
   const offered = () => [...document.querySelectorAll('.catalog-option .ib')].map(({ ariaLabel }) => ariaLabel)

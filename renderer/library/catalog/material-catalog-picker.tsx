@@ -1,10 +1,11 @@
 import { FolderPlus, Plus } from 'lucide-react'
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { Button, IconButton } from '../../ui/kit/button'
 import { classNames } from '../../ui/kit/class-names'
 import type { Appearance } from '../../ui/kit/modal'
+import { useRetryWhileSeen } from '../../ui/kit/use-retry-while-seen'
 import { CatalogDialog } from './catalog-dialog'
 import { CatalogList } from './catalog-list'
 import { CatalogSelect } from './catalog-select'
@@ -76,6 +77,9 @@ export function MaterialCatalogPicker({
   const tree = useCatalogs(source, { value, onChange, autoSelectDefault, onCatalogsChange })
   const { catalogs, sharedCatalogId, status, load } = tree
   useEffect(() => onStatusChange?.(status), [status, onStatusChange])
+  const box = useRef<HTMLElement>(null)
+  const retry = () => void tree.loadFirst()
+  useRetryWhileSeen(box, status === 'failed' ? retry : undefined)
   const actions = useCatalogActions({ ...source, value, onChange, catalogs, load, onMutate })
   const drag = useCatalogDrag({
     enabled: enableDrag && variant === 'list' && !projectMode,
@@ -102,10 +106,13 @@ export function MaterialCatalogPicker({
       disabled={blocked || !catalogs.length}
       edits={edits}
       onChange={onChange}
+      // Other pages make projects too, while this one stays open.
+      onOpen={() => void load({ silent: true })}
     />
   )
   return (
     <section
+      ref={box}
       className={classNames(
         'catalog-picker',
         `catalog-picker--${variant}`,
@@ -119,7 +126,7 @@ export function MaterialCatalogPicker({
         {inline ? select : <h3 className="catalog-picker__title cut">{title}</h3>}
         {!inline && headExtra}
         {status === 'failed' && (
-          <Button variant="ghost" size="sm" onClick={() => void tree.loadFirst()}>
+          <Button variant="ghost" size="sm" onClick={retry}>
             {t('common.retry')}
           </Button>
         )}

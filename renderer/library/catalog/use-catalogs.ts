@@ -33,23 +33,26 @@ export function useCatalogs({ projectMode, folderUploadType }: CatalogSource, ch
   const lastLoad = useRef(0)
 
   /** Answers the new tree; nothing when it failed or a later load took its place. */
-  const load = useCallback(async (): Promise<CatalogNode[] | undefined> => {
-    const turn = ++lastLoad.current
-    setStatus('loading')
-    try {
-      const result = await (projectMode ? loadProjectCatalogs() : loadFolderCatalogs(folderUploadType))
-      if (turn !== lastLoad.current) return
-      setLoaded(result)
-      setExpandedIds(new Set(collectParentCatalogIds(result.catalogs)))
-      setStatus('ready')
-      latest.current.onCatalogsChange?.(result.catalogs, result.sharedCatalogId)
-      return result.catalogs
-    } catch (failure) {
-      if (turn !== lastLoad.current) return
-      setStatus('failed')
-      toastError(failure)
-    }
-  }, [projectMode, folderUploadType, latest, toastError])
+  const load = useCallback(
+    async ({ silent = false } = {}): Promise<CatalogNode[] | undefined> => {
+      const turn = ++lastLoad.current
+      if (!silent) setStatus('loading')
+      try {
+        const result = await (projectMode ? loadProjectCatalogs() : loadFolderCatalogs(folderUploadType))
+        if (turn !== lastLoad.current) return
+        setLoaded(result)
+        setExpandedIds(new Set(collectParentCatalogIds(result.catalogs)))
+        setStatus('ready')
+        latest.current.onCatalogsChange?.(result.catalogs, result.sharedCatalogId)
+        return result.catalogs
+      } catch (failure) {
+        if (silent || turn !== lastLoad.current) return
+        setStatus('failed')
+        toastError(failure)
+      }
+    },
+    [projectMode, folderUploadType, latest, toastError],
+  )
 
   const loadFirst = useCallback(async () => {
     const catalogs = (await load()) ?? []

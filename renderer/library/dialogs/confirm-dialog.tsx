@@ -20,7 +20,7 @@ export interface ConfirmDialogProps {
   confirmTestId?: string
 }
 
-/** The focus begins on the answer that loses nothing. */
+/** The focus begins on the answer that loses nothing. A loss that is under way can't be stopped by closing the question. */
 export function ConfirmDialog({
   children,
   confirmLabel,
@@ -29,19 +29,23 @@ export function ConfirmDialog({
   busy,
   onConfirm,
   confirmTestId,
+  onClose,
   ...frame
 }: ConfirmDialogProps) {
   const { t } = useI18n()
   const first = useOpeningFocus<HTMLButtonElement>()
-  useEscape(frame.onClose)
+  const isUnderWay = danger && busy
+  useEscape(() => !isUnderWay && onClose())
   return (
     <Modal
       open
       width="400px"
       {...frame}
+      closable={!isUnderWay}
+      onClose={onClose}
       footer={
         <div className="ui-modal__actions">
-          <Button ref={danger ? first : undefined} variant="secondary" onClick={frame.onClose}>
+          <Button ref={danger ? first : undefined} variant="secondary" disabled={isUnderWay} onClick={onClose}>
             {cancelLabel ?? t('common.cancel')}
           </Button>
           <Button

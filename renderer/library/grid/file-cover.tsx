@@ -18,7 +18,7 @@ export interface FileCoverProps {
 }
 
 export function FileCover({ item, audioIconCover, fallback }: FileCoverProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   if (audioIconCover && isAudioFile(item)) return <AudioTile />
   if (isRejected(item))
     return (
@@ -35,5 +35,5 @@ export function FileCover({ item, audioIconCover, fallback }: FileCoverProps) {
     return (
       <img className="material-card__picture" src={cover} alt="" loading="lazy" decoding="async" draggable={false} />
     )
-  return <span className="material-card__tile">{fallback || fileKindLabel(item)}</span>
+  return <span className="material-card__tile">{fallback || fromChinese(fileKindLabel(item))}</span>
 }

@@ -1,5 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import { scrollerOf } from '../../ui/kit/scroller-of'
 import type { BandRect } from '../selection/band-geometry'
 import { cellsInRect } from './grid-cells'
 import './virtual-grid.css'
@@ -23,8 +24,6 @@ export interface VirtualGridProps<Item> {
   cardHeight: (width: number) => number
   ref?: Ref<VirtualGridHandle>
 }
-
-const scrollerOf = (grid: HTMLElement | null) => grid?.closest<HTMLElement>('.scroll') ?? null
 
 /** A grid of cards that draws only the rows near the visible part. It must stand in an element of class "scroll". */
 export function VirtualGrid<Item>({

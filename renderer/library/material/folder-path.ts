@@ -6,7 +6,7 @@ export interface FolderCrumb {
 }
 type Listener = (path: readonly FolderCrumb[]) => void
 
-export const ROOT_FOLDER_ENTRY: FolderCrumb = { id: 0, name: translate('common.all') }
+export const rootFolderEntry = (): FolderCrumb => ({ id: 0, name: translate('common.all') })
 
 let current: readonly FolderCrumb[] = []
 const listeners = new Set<Listener>()

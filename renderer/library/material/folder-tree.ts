@@ -1,4 +1,5 @@
 import type { CloudItem } from '../../../common/records/cloud'
+import { FOLDER_ROLE } from '../catalog/catalog-tree'
 
 export interface FolderNode {
   id: number
@@ -15,16 +16,19 @@ export interface FolderBranch {
 }
 type ParentMap = ReadonlyMap<number, number>
 
+/** Without the folders of task outputs, which no list of material shows. */
 export const toFolderTree = (
-  folders: readonly Pick<CloudItem, 'id' | 'name' | 'parentId' | 'children'>[],
+  folders: readonly Pick<CloudItem, 'id' | 'name' | 'parentId' | 'folderRole' | 'children'>[],
 ): FolderNode[] =>
-  folders.map(({ id, name, parentId, children }) => ({
-    id,
-    name,
-    parentId,
-    children: toFolderTree(children ?? []),
-    childrenLoaded: true,
-  }))
+  folders
+    .filter(({ folderRole }) => folderRole !== FOLDER_ROLE.business)
+    .map(({ id, name, parentId, children }) => ({
+      id,
+      name,
+      parentId,
+      children: toFolderTree(children ?? []),
+      childrenLoaded: true,
+    }))
 
 const allNodes = (tree: readonly FolderBranch[]): FolderBranch[] =>
   tree.flatMap((node) => [node, ...allNodes(node.children)])

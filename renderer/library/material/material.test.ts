@@ -53,9 +53,10 @@ test('a cloud file becomes what editors take', () => {
 })
 
 test('folders and what lies under them', () => {
-  const folder = (id: number, parentId: number, children: CloudItem[] = []) =>
-    item({ id, parentId, name: `f${id}`, folder: true, children })
-  const tree = toFolderTree([folder(1, 0, [folder(2, 1, [folder(3, 2)])]), folder(4, 0)])
+  const folder = (id: number, parentId: number, children: CloudItem[] = [], folderRole = 0) =>
+    item({ id, parentId, name: `f${id}`, folder: true, folderRole, children })
+  const outputs = folder(5, 4, [], 3)
+  const tree = toFolderTree([folder(1, 0, [folder(2, 1, [folder(3, 2)])]), folder(4, 0, [outputs])])
   expect(expandableFolderIds(tree)).toEqual(new Set([1, 2]))
   const parents = folderParentMap(tree)
   expect([isFolderDescendant(3, 1, parents), isFolderDescendant(1, 3, parents)]).toEqual([true, false])

@@ -42,11 +42,12 @@ export function UploadPlaceholderCard({
   )
 }
 
-export const UploadProgressMeta = ({ percent, stepLabel }: { percent: number; stepLabel?: string }) => (
-  <span className="upload-card__progress num">
-    <span className="cut">
-      {percent}%{stepLabel && ` ${stepLabel}`}
+export function UploadProgressMeta({ percent, stepLabel = '' }: { percent: number; stepLabel?: string }) {
+  const { fromChinese } = useI18n()
+  return (
+    <span className="upload-card__progress num">
+      <span className="cut">{`${percent}% ${fromChinese(stepLabel)}`.trim()}</span>
+      <span className="bar" style={{ '--v': `${percent}%` } as CSSProperties} />
     </span>
-    <span className="bar" style={{ '--v': `${percent}%` } as CSSProperties} />
-  </span>
-)
+  )
+}

@@ -26,7 +26,7 @@ const TASKS = [
 
 test('the files on their way into a folder stand in it, the others are counted', () => {
   expect(uploadRowsForFolder(TASKS, 5).map(({ name }) => name)).toEqual(['a.mp4'])
-  expect(uploadRowsForFolder(TASKS, 5, null).map(({ taskId }) => taskId)).toEqual(['a', 'f'])
+  expect(uploadRowsForFolder(TASKS, 5, null).map(({ taskId }) => taskId)).toEqual(['f', 'a'])
   expect(uploadRowsForFolder(TASKS, 0, 1, { anyParent: true }).map(({ name }) => name)).toContain('水珠.mp4')
   expect([countOtherFolderUploads(TASKS, 5), countOtherFolderUploads(TASKS, 0)]).toEqual([2, 2])
 })

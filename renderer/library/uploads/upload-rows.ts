@@ -21,14 +21,17 @@ const isUpload = ({ business, kind, meta }: BackgroundTask, uploadType: TypeFilt
 const activeUploads = (tasks: readonly BackgroundTask[], uploadType: TypeFilter) =>
   tasks.filter((task) => isTaskActive(task) && isUpload(task, uploadType))
 
+/** The one that runs comes first, then those that wait for their turn. */
 export function uploadRowsForFolder(
   tasks: readonly BackgroundTask[],
-  folderId: number,
+  folder: number | ReadonlySet<number | undefined>,
   uploadType: TypeFilter = 1,
   { anyParent = false }: { anyParent?: boolean } = {},
 ): UploadRow[] {
+  const folderIds = typeof folder === 'number' ? new Set([folder]) : folder
   return activeUploads(tasks, uploadType)
-    .filter(({ meta }) => anyParent || meta.parentId === folderId)
+    .filter(({ meta }) => anyParent || folderIds.has(meta.parentId))
+    .reverse()
     .map((task) => ({
       key: task.id,
       taskId: task.id,

@@ -1,12 +1,7 @@
 // New slots, texts and stickers.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
-import {
-  DEFAULT_TEXT_NAME,
-  defaultStickerStyle,
-  defaultTextStyle,
-  FREE_TEXT_POSITION_Y,
-  TEXT_CLIP_COLOR,
-} from '../document/clip-defaults'
+import { translate } from '../../i18n/translate'
+import { defaultStickerStyle, defaultTextStyle, FREE_TEXT_POSITION_Y, TEXT_CLIP_COLOR } from '../document/clip-defaults'
 import { coverClips, edit, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, compositeVideoSpan, findClip, storyboardTrackOf, trackById } from '../document/lookup'
@@ -52,7 +47,7 @@ export const appendStoryboardSlot = (project: MixProject, slotId: string, length
 const newText = (id: string, start: number, length: number): MixClip =>
   makeClip('text', start, length, {
     id,
-    name: DEFAULT_TEXT_NAME,
+    name: translate('clipLabel.defaultText'),
     color: TEXT_CLIP_COLOR,
     textStyle: defaultTextStyle(FREE_TEXT_POSITION_Y),
   })

@@ -1,5 +1,5 @@
 import type { MixClipKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
-import { DEFAULT_FONT_FAMILY } from '../../ui/theme/font-catalog'
+import { NEW_TEXT_STYLE } from '../../../common/text/style'
 
 export const SLOT_COLOR = '#6f4c80'
 export const VIDEO_CLIP_COLOR = '#62524f'
@@ -18,8 +18,6 @@ export const CLIP_COLORS: Partial<Record<MixClipKind, string>> = {
   sticker: STICKER_CLIP_COLOR,
 }
 
-export const DEFAULT_TEXT_NAME = '默认文本'
-export const SUBTITLE_POSITION_Y = 82
 export const FREE_TEXT_POSITION_Y = 50
 
 export const defaultStickerStyle = (): StickerStyle => ({
@@ -30,30 +28,4 @@ export const defaultStickerStyle = (): StickerStyle => ({
   opacity: 1,
 })
 
-export const defaultTextStyle = (positionY = SUBTITLE_POSITION_Y): TextStyle => ({
-  fontFamily: DEFAULT_FONT_FAMILY,
-  fontSize: 32,
-  color: '#ffffff',
-  fontWeight: 400,
-  textAlign: 'center',
-  verticalAlign: 'middle',
-  letterSpacing: 3,
-  lineSpacing: 4,
-  positionX: 50,
-  positionY,
-  boxAuto: true,
-  scale: 100,
-  rotation: 0,
-  opacity: 1,
-  stroke: true,
-  strokeColor: '#000000',
-  strokeWidth: 0.5,
-  background: false,
-  backgroundMode: 'contain',
-  backgroundColor: '#000000',
-  backgroundOpacity: 1,
-  backgroundRadius: 0,
-  backgroundWidth: 0,
-  backgroundHeight: 0,
-  hidden: false,
-})
+export const defaultTextStyle = (positionY = NEW_TEXT_STYLE.positionY): TextStyle => ({ ...NEW_TEXT_STYLE, positionY })

@@ -1,4 +1,5 @@
 import type { KeywordStyle, MixProject, SubtitleSettings } from '../../../common/records/mix-project'
+import { TEXT_RANGES } from '../../../common/text/style'
 
 export const DEFAULT_SUBTITLE_SETTINGS: Readonly<SubtitleSettings> = { mode: 'standard' }
 
@@ -29,7 +30,7 @@ export const KEYWORD_FONT_SIZE_RANGE: EditorRange = { min: 1, max: 100, step: 1 
 export const KEYWORD_STROKE_RANGE: EditorRange = { min: 0, max: 100, step: 1 }
 export const KEYWORD_SHADOW_OPACITY_RANGE: EditorRange = { min: 0, max: 1, step: 0.1 }
 export const KEYWORD_SHADOW_BLUR_RANGE: EditorRange = { min: 0, max: 100, step: 1 }
-export const KEYWORD_SHADOW_DISTANCE_RANGE: EditorRange = { min: 0, max: 100, step: 1 }
+export const KEYWORD_SHADOW_DISTANCE_RANGE: EditorRange = { min: 0, max: TEXT_RANGES.shadowDistance[1], step: 1 }
 export const KEYWORD_SHADOW_ANGLE_RANGE: EditorRange = { min: -180, max: 180, step: 1 }
 
 export function withKeywordStyleDefaults(style?: Partial<KeywordStyle> | null): KeywordStyle {

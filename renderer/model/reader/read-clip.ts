@@ -1,5 +1,6 @@
 // Clips of stored documents: whatever a field holds, behind this file it has the type and range that its record names.
 import type { MixClip, MixClipKind, MixTrackKind, StickerStyle, TextStyle } from '../../../common/records/mix-project'
+import { BOX_SCALE_RANGE, TEXT_RANGES } from '../../../common/text/style'
 import { normalizeTransition } from '../../../common/transitions'
 import { type Fields, isRecord } from '../../../common/values'
 import { normalizeCompositeVideoTransform, videoAdjustOrNone, videoTransformOrNone } from '../../../common/video-look'
@@ -25,42 +26,25 @@ const recordWith =
 
 /** A style may name only some fields: the others follow the defaults at the time of drawing. */
 const TEXT_STYLE_FIELDS = readersOf<TextStyle>({
+  ...Object.fromEntries(Object.entries(TEXT_RANGES).map(([field, [min, max]]) => [field, within(min, max)])),
   fontFamily: text,
-  fontSize: within(1, 100),
   color: text,
-  fontWeight: number,
   fontStyle: oneOf('italic', 'normal'),
   textDecoration: oneOf('underline', 'none'),
   textAlign: oneOf('left', 'center', 'right'),
   verticalAlign: oneOf('top', 'middle', 'bottom'),
-  letterSpacing: within(-20, 50),
-  lineSpacing: within(0, 100),
-  positionX: within(0, 100),
-  positionY: within(0, 100),
   boxAuto: flag,
   boxWidth: number,
   boxHeight: number,
-  boxScaleX: within(0.02, 4),
-  boxScaleY: within(0.02, 4),
-  scale: within(5, 2000),
-  rotation: within(-360, 360),
-  opacity: within(0, 1),
+  boxScaleX: within(...BOX_SCALE_RANGE),
+  boxScaleY: within(...BOX_SCALE_RANGE),
   stroke: flag,
   strokeColor: text,
-  strokeWidth: within(0, 5),
   background: flag,
   backgroundMode: oneOf('contain', 'tight'),
   backgroundColor: text,
-  backgroundOpacity: within(0, 1),
-  backgroundRadius: within(0, 100),
-  backgroundWidth: within(0, 1),
-  backgroundHeight: within(0, 1),
   shadow: flag,
   shadowColor: text,
-  shadowOpacity: within(0, 1),
-  shadowBlur: within(0, 100),
-  shadowDistance: within(0, 50),
-  shadowAngle: within(-180, 180),
   keywords: (value) => (Array.isArray(value) ? value.filter((item) => Number.isInteger(item) && item >= 0) : undefined),
   hidden: flag,
   easyMixSubtitle: flag,

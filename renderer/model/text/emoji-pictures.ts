@@ -1,8 +1,8 @@
 // Films have no fonts in colour: emoji go to them as the pictures that this page draws.
-import { splitSubtitleGraphemes, splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
-import { baseFontSize, hasKeywords, keywordPaint, type Paint, textPaint, textRatio } from '../../../common/letter-paint'
 import type { EmojiPicture, TextShadowLayer, VariantTextClip } from '../../../common/records/variant'
-import { SIMULATED_BOLD_OFFSET_PX } from '../../../common/text-metrics'
+import { splitSubtitleGraphemes, splitSubtitleKeywordRuns } from '../../../common/text/keywords'
+import { SIMULATED_BOLD_OFFSET_PX } from '../../../common/text/measures'
+import { type Paint, textPaints } from '../../../common/text/paint'
 import { findFont } from '../../ui/theme/font-catalog'
 import { Measures } from './measures'
 
@@ -15,7 +15,7 @@ interface Brush {
   context: CanvasRenderingContext2D
 }
 
-function prepareBrush(width: number, height: number, { fontFamily = '', fontSize, italic, color }: Paint): Brush {
+function prepareBrush(width: number, height: number, { fontFamily, fontSize, italic, color }: Paint): Brush {
   const canvas = document.createElement('canvas')
   canvas.width = Math.ceil(width * PIXELS)
   canvas.height = Math.ceil(height * PIXELS)
@@ -98,11 +98,10 @@ function drawOnce(text: string, paint: Paint): Drawing | undefined {
 /** The text with a picture of each emoji that the page draws in colour. */
 export function withEmojiPictures(clip: VariantTextClip): VariantTextClip {
   if (typeof document === 'undefined' || !MAYBE_EMOJI.test(clip.text)) return clip
-  const plain = textPaint(clip.style, baseFontSize(clip.style))
-  const highlighted = hasKeywords(clip) ? keywordPaint(clip.keywordPaint, plain, textRatio(clip.style)) : plain
+  const { paint, keyword: highlighted = paint } = textPaints(clip)
   const emoji = splitSubtitleKeywordRuns(clip.text, clip.keywords ?? []).flatMap(({ text, keyword }) =>
     [...new Set(splitSubtitleGraphemes(text))].flatMap((grapheme) => {
-      const drawing = MAYBE_EMOJI.test(grapheme) && drawOnce(grapheme, keyword ? highlighted : plain)
+      const drawing = MAYBE_EMOJI.test(grapheme) && drawOnce(grapheme, keyword ? highlighted : paint)
       return drawing ? [{ ...drawing, keyword }] : []
     }),
   )

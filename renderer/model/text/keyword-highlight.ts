@@ -1,12 +1,14 @@
-import type { KeywordPaint } from '../../../common/records/variant'
+import type { CSSProperties } from 'react'
+import type { VariantTextClip } from '../../../common/records/variant'
+import { textPaints } from '../../../common/text/paint'
+import { BOLD_FONT_WEIGHT, DEFAULT_TEXT_STYLE, textLengths } from '../../../common/text/style'
 import { findFont } from '../../ui/theme/font-catalog'
 
-/** How the keywords of one text change its layout. */
+/** How the keywords of one text change its layout. Lengths in pixels of the design frame. */
 export interface KeywordLayoutOptions {
   /** Grapheme indexes. */
   keywords: number[]
-  /** Pixels; without it keywords have the text's own size. */
-  fontSize?: number
+  fontSize: number
   /** CSS font family. */
   fontFamily?: string
   bold: boolean
@@ -14,26 +16,29 @@ export interface KeywordLayoutOptions {
   lineSpacing: number
 }
 
-/** CSS font family of highlighted characters; nothing when they keep that of their text. */
-export const keywordPaintFamily = ({ fontFamily }: Pick<KeywordPaint, 'fontFamily'>): string | undefined =>
-  fontFamily ? findFont(fontFamily).cssFamily : undefined
-
 /** Nothing for a text without keywords, and while keywords are not highlighted. */
 export function keywordHighlightStyle(
-  keywords: readonly number[] | undefined,
-  paint: KeywordPaint | undefined | null,
-  scale = 1,
-  lineSpacing = 0,
+  clip: Pick<VariantTextClip, 'style' | 'keywords' | 'keywordPaint'>,
 ): KeywordLayoutOptions | undefined {
-  if (!paint || !keywords?.length) return undefined
-  const { fontSize, bold, italic } = paint
-  const fontFamily = keywordPaintFamily(paint)
+  const { keyword } = textPaints(clip)
+  if (!keyword) return undefined
+  const { fontFamily, fontSize, bold, italic } = keyword
+  const { lineSpacing } = textLengths(clip.style)
   return {
-    keywords: [...keywords],
-    ...(fontSize > 0 && { fontSize: fontSize * Math.max(0, scale) }),
-    ...(fontFamily && { fontFamily }),
+    keywords: clip.keywords ?? [],
+    fontFamily: findFont(fontFamily).cssFamily,
+    fontSize,
     bold,
     italic,
-    lineSpacing: Math.max(0, lineSpacing),
+    lineSpacing,
   }
 }
+
+/** The font of keywords within their text, for players and the measure alike. */
+export const keywordStyleCss = (style: Omit<KeywordLayoutOptions, 'keywords'>): CSSProperties => ({
+  ...(style.fontFamily && { fontFamily: style.fontFamily }),
+  fontSize: `${style.fontSize}px`,
+  fontWeight: style.bold ? BOLD_FONT_WEIGHT : DEFAULT_TEXT_STYLE.fontWeight,
+  fontStyle: style.italic ? 'italic' : 'normal',
+  lineHeight: `${style.fontSize * 1.2 + style.lineSpacing}px`,
+})

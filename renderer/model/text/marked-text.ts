@@ -1,6 +1,6 @@
 // A text as its characters, each with its keyword mark: whoever changes the text takes the marks along.
-import { markGraphemes, type SubtitleRun, splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
 import type { MixClip, TextStyle } from '../../../common/records/mix-project'
+import { markGraphemes, type SubtitleRun, splitSubtitleKeywordRuns } from '../../../common/text/keywords'
 
 /** One run for each grapheme. */
 export type MarkedText = readonly SubtitleRun[]

@@ -1,8 +1,8 @@
 // The one hidden element in which the web view lays out texts to be measured.
 import type { CSSProperties } from 'react'
-import { splitSubtitleKeywordRuns } from '../../../common/keyword-runs'
-import { TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text-metrics'
-import type { KeywordLayoutOptions } from './keyword-highlight'
+import { splitSubtitleKeywordRuns } from '../../../common/text/keywords'
+import { TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text/measures'
+import { type KeywordLayoutOptions, keywordStyleCss } from './keyword-highlight'
 import { type AnyTextStyle, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
 
 let element: HTMLElement | undefined
@@ -33,15 +33,10 @@ function makeElement(): HTMLElement {
   return made
 }
 
-function keywordSpan(text: string, { fontSize, fontFamily, bold, italic, lineSpacing }: KeywordLayoutOptions) {
+function keywordSpan(text: string, keywords: KeywordLayoutOptions) {
   const span = document.createElement('span')
   span.textContent = text
-  setStyles(span, {
-    ...(fontSize && { fontSize: `${fontSize}px`, lineHeight: `calc(1.2em + ${Math.max(0, lineSpacing)}px)` }),
-    ...(fontFamily && { fontFamily }),
-    ...(bold && { fontWeight: 600 }),
-    ...(italic && { fontStyle: 'italic' }),
-  })
+  setStyles(span, keywordStyleCss(keywords))
   return span
 }
 

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest'
-import { resolveTrustedSubtitleLines } from '../../../common/text-layout'
+import { resolveTrustedSubtitleLines } from '../../../common/text/estimate'
 import { defaultTextStyle } from '../document/clip-defaults'
 import { randomProject } from '../testing/random-project'
 import { generatePreviewVariants } from '../variants/generate'
@@ -44,10 +44,8 @@ describe('line breaks', () => {
     expect(breakTextLines('大小小小大', tiny, 110, large(0, 4))).toEqual(['大', '小小小', '大'])
   })
 
-  test('blank and very long texts, and boxes without width, have none', () => {
+  test('blank texts and boxes without width have none', () => {
     expect([breakTextLines(' \n', style, 300), breakTextLines('字', style, 0)]).toEqual([undefined, undefined])
-    expect(breakTextLines('字'.repeat(241), style, 300)).toBeUndefined()
-    expect(breakTextLines('字'.repeat(240), style, 300)?.join('')).toHaveLength(240)
   })
 })
 

@@ -1,13 +1,11 @@
 // Text boxes and line breaks as the page sees them. Films take over these line breaks.
-import { keywordIndexesByLine, splitSubtitleGraphemes } from '../../../common/keyword-runs'
-import { glyphAdvance, splitTextLines, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
+import type { BoxSize } from '../../../common/text/box'
+import { keywordIndexesByLine, splitSubtitleGraphemes } from '../../../common/text/keywords'
+import { glyphAdvance, splitTextLines, TEXT_BOX_PADDING_X } from '../../../common/text/measures'
 import type { KeywordLayoutOptions } from './keyword-highlight'
 import { prepareMeasureElement } from './measure-element'
 import { Measures } from './measures'
 import { type AnyTextStyle, resolveMeasureStyle } from './text-css'
-
-/** In UTF-16 units. Every character of a text is looked up on the page. */
-const LONGEST_BROKEN_TEXT = 240
 
 const boxes = new Measures<BoxSize>()
 const brokenLines = new Measures<readonly string[]>()
@@ -17,11 +15,6 @@ const pageLanguage = () => (typeof document === 'undefined' ? '' : document.docu
 
 const keyOf = (text: string, style: AnyTextStyle, widthPx?: number, keywords?: KeywordLayoutOptions): string =>
   JSON.stringify([text, widthPx, Object.values(resolveMeasureStyle(style)), keywords, pageLanguage()])
-
-export interface BoxSize {
-  width: number
-  height: number
-}
 
 /** Size of the text's box in whole pixels, padding included; nothing outside a page. */
 export function measureTextBox(
@@ -83,14 +76,14 @@ function readLines(element: HTMLElement): string[] {
   return lines.map((line) => line.trimEnd())
 }
 
-/** The lines of a text in a box of the given width; nothing for blank and very long texts, and outside a page. */
+/** The lines of a text in a box of the given width; nothing for blank texts, and outside a page. */
 export function breakTextLines(
   text: string,
   style: AnyTextStyle,
   widthPx: number,
   keywords?: KeywordLayoutOptions,
 ): string[] | undefined {
-  if (!text.trim() || !(widthPx > 0 && widthPx < Infinity) || text.length > LONGEST_BROKEN_TEXT) return undefined
+  if (!text.trim() || !(widthPx > 0 && widthPx < Infinity)) return undefined
   if (singleLineBox(text, style, widthPx, keywords)) return [text.trimEnd()]
   const key = keyOf(text, style, widthPx, keywords)
   const known = brokenLines.get(key)

@@ -1,7 +1,7 @@
 // How a text is set: the players draw texts with these rules, and the measure lays them out with the same.
 import type { CSSProperties } from 'react'
-import { clamp, finiteOr } from '../../../common/numbers'
 import type { TextStyle } from '../../../common/records/mix-project'
+import { resolveTextStyle, type TextLengths, textLengths } from '../../../common/text/style'
 import { findFont } from '../../ui/theme/font-catalog'
 
 export const TEXT_WRAP_STYLE = {
@@ -15,31 +15,18 @@ export const TEXT_WRAP_STYLE = {
   fontVariantEastAsian: 'normal',
 } as const satisfies CSSProperties
 
-/** Lengths in pixels of the design frame, the text's scale included. */
-export interface MeasureStyle {
+export interface MeasureStyle extends TextLengths {
   fontFamily: string
-  fontSize: number
   fontWeight: number
   fontStyle: 'italic' | 'normal'
-  lineSpacing: number
-  letterSpacing: number
 }
 
 /** Stored styles may lack any field. */
 export type AnyTextStyle = Partial<TextStyle>
 
-export const textScaleOf = (style: AnyTextStyle): number => Math.max(0, finiteOr(style.scale, 100) / 100)
-
 export function resolveMeasureStyle(style: AnyTextStyle): MeasureStyle {
-  const scale = textScaleOf(style)
-  return {
-    fontFamily: findFont(style.fontFamily ?? '').cssFamily,
-    fontSize: Math.max(12, style.fontSize || 32) * scale,
-    fontWeight: style.fontWeight ?? 400,
-    fontStyle: style.fontStyle ?? 'normal',
-    lineSpacing: Math.max(0, finiteOr(style.lineSpacing, 4)) * scale,
-    letterSpacing: clamp(finiteOr(style.letterSpacing, 3), -20, 50) * scale,
-  }
+  const { fontFamily, fontWeight, fontStyle } = resolveTextStyle(style)
+  return { ...textLengths(style), fontFamily: findFont(fontFamily).cssFamily, fontWeight, fontStyle }
 }
 
 /** Font and spacing of a text; colours, stroke and shadow take no room. */

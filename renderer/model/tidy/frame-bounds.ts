@@ -1,9 +1,10 @@
 import { clamp } from '../../../common/numbers'
 import type { MixClip, MixProject, StickerStyle, TextStyle } from '../../../common/records/mix-project'
-import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text-metrics'
-import { defaultStickerStyle, defaultTextStyle } from '../document/clip-defaults'
+import type { BoxSize } from '../../../common/text/box'
+import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text/measures'
+import { resolveTextStyle } from '../../../common/text/style'
+import { defaultStickerStyle } from '../document/clip-defaults'
 import { editCopiesOf } from '../edit-track/follow-clip'
-import type { BoxSize } from '../text/measure'
 import { textBoxSize } from '../text/text-box'
 import { lockedTracks } from './locks'
 
@@ -45,7 +46,7 @@ function styleInside(clip: MixClip): Pick<MixClip, 'textStyle' | 'stickerStyle'>
     const position = moveInside(style, stickerBox(style), style.rotation)
     return position && { stickerStyle: { ...style, ...position } }
   }
-  const style = { ...defaultTextStyle(), ...clip.textStyle }
+  const style = resolveTextStyle(clip.textStyle)
   if (clip.kind !== 'text' || !clip.textStyle || style.hidden) return undefined
   const position = moveInside(style, textBoxSize(clip.name, style), style.rotation)
   return position && { textStyle: { ...clip.textStyle, ...position } }

@@ -3,10 +3,11 @@ import { trackById } from '../document/lookup'
 import { dropOrphanEditCopies } from '../edit-track/follow-clip'
 import { lockedTracks } from './locks'
 
-/** What a text says as long as nobody has written into it. */
+/** What a text says as long as nobody has written into it, without its spaces. */
 export const PLACEHOLDER_TEXTS: readonly string[] = [
   '默认文案',
   '默认文本',
+  'Defaulttext',
   '默认字幕',
   '请在此处输入文字',
   '双击输入文字',

@@ -96,7 +96,7 @@ export class VariantAssembler {
       ...(stickerClips.length > 0 && { stickerClips }),
       ...(videos.length > 0 && { compositeVideoClips: videos }),
       ...(audioClips.length > 0 && { audioClips }),
-      ...(choice.music && { bgmClips: [choice.music] }),
+      ...(choice.music.length > 0 && { bgmClips: [...choice.music] }),
       combination: choice.combination,
     }
   }

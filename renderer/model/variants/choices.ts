@@ -16,7 +16,7 @@ export interface SlotChoice {
 
 export interface VariantChoice {
   slots: readonly SlotChoice[]
-  music?: VariantBgmClip
+  music: readonly VariantBgmClip[]
   textGroupId?: string
   combination: VariantCombination
 }
@@ -31,7 +31,7 @@ function seedOf(
     groups.map((group) => group.map(({ clip }) => clip.id).join('>')).join(','),
   )
   const voices = space.voiceOptions.map((options) => options.map(({ groupId }) => groupId).join(','))
-  const music = space.bgmCandidates.map(({ file }) => file)
+  const music = space.bgmCandidates.map((clips) => clips.map(({ file }) => file).join('>'))
   const settings = [`mode:${compositionMode}`, `rule:${voiceRule}`, `salt:${Math.round(salt)}`]
   return [projectId, pictures.join(';'), voices.join(';'), music.join(','), ...settings].join('|')
 }
@@ -70,7 +70,7 @@ export function chooseVariants(
         pictures: slot.groups[videoIndexes[place] ?? 0] ?? [],
         voice: voiceOf(slot, storyboardPlaces[place] ?? -1) ?? EMPTY_VOICE_OPTION,
       })),
-      music: bgmCandidates[bgmIndex],
+      music: bgmCandidates[bgmIndex] ?? [],
       textGroupId: textGroupIds[(firstTextGroup + position) % textGroupIds.length],
       combination: { videoIndexes, voiceIndexes, bgmIndex },
     }

@@ -1,8 +1,8 @@
 // Texts and stickers of the composite group: scaled and turned as a whole with the video below them, as the editor shows them.
 import type { StickerStyle, TextStyle, VideoTransform } from '../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
-import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X } from '../../../common/text-metrics'
-import { DEFAULT_TEXT_SHADOW_BLUR, DEFAULT_TEXT_SHADOW_DISTANCE } from '../../../common/text-paint'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X } from '../../../common/text/measures'
+import { type FullTextStyle, resolveTextStyle, TEXT_RANGES } from '../../../common/text/style'
 import { normalizeRotationDegrees } from '../../../common/video-look'
 import { textBoxSize } from '../text/text-box'
 import { layoutText } from './text-layout'
@@ -22,33 +22,28 @@ export function placeOnVideo({ positionX, positionY, rotation, opacity }: Placed
   }
 }
 
-const SMALLEST_FONT = 12
-
 /** The font can't go below its smallest size: what is missing then comes from the text's own scale. */
-function splitFactor(style: TextStyle, factor: number): { font: number; scale: number } {
-  const ownSize = Math.max(SMALLEST_FONT, style.fontSize)
-  const font = Math.max(SMALLEST_FONT, ownSize * factor) / ownSize
+function splitFactor({ fontSize }: FullTextStyle, factor: number): { font: number; scale: number } {
+  const font = Math.max(TEXT_RANGES.fontSize[0], fontSize * factor) / fontSize
   return { font, scale: factor / font }
 }
 
-function scaledStyle(style: TextStyle, factor: number): TextStyle {
+function scaledStyle(style: FullTextStyle, factor: number): TextStyle {
   const { font, scale } = splitFactor(style, factor)
   return {
     ...style,
-    fontSize: Math.max(SMALLEST_FONT, style.fontSize) * font,
+    fontSize: style.fontSize * font,
     scale: style.scale * scale,
     letterSpacing: style.letterSpacing * font,
     lineSpacing: style.lineSpacing * font,
     strokeWidth: style.strokeWidth * factor,
     backgroundRadius: style.backgroundRadius * factor,
-    ...(style.shadow && {
-      shadowBlur: (style.shadowBlur ?? DEFAULT_TEXT_SHADOW_BLUR) * factor,
-      shadowDistance: (style.shadowDistance ?? DEFAULT_TEXT_SHADOW_DISTANCE) * factor,
-    }),
+    shadowBlur: style.shadowBlur * factor,
+    shadowDistance: style.shadowDistance * factor,
   }
 }
 
-const scaledPaint = (paint: KeywordPaint, style: TextStyle, factor: number): KeywordPaint => ({
+const scaledPaint = (paint: KeywordPaint, style: FullTextStyle, factor: number): KeywordPaint => ({
   ...paint,
   fontSize: paint.fontSize * splitFactor(style, factor).font,
   strokeWidthPx: paint.strokeWidthPx * factor,
@@ -57,10 +52,11 @@ const scaledPaint = (paint: KeywordPaint, style: TextStyle, factor: number): Key
 /** Breaks into the same lines as the text does at its own size. */
 export function layoutOnVideo(
   text: string,
-  style: TextStyle,
+  given: Partial<TextStyle> | undefined,
   video: VideoTransform,
   paint: KeywordPaint | undefined,
 ): VariantTextClip {
+  const style = resolveTextStyle(given)
   const factor = video.scale / 100
   const own = textBoxSize(text, { ...style, background: false })
   const padding = (200 * TEXT_BOX_PADDING_X) / DESIGN_WIDTH

@@ -7,7 +7,6 @@ import type {
   VariantVideoClip,
 } from '../../../common/records/variant'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
-import { defaultTextStyle } from '../document/clip-defaults'
 import { clipEnd } from '../document/lookup'
 import { ticksToSeconds } from '../document/time'
 import { isCompositeStickerTrack, isCompositeTextTrack, isCompositeVideoTrack } from '../document/track-rules'
@@ -34,6 +33,7 @@ const timesOf = (clip: MixClip) => ({
 const videoClip = (clip: MixClip, track: MixTrack): VariantVideoClip => ({
   id: clip.id,
   url: clip.mediaUrl ?? '',
+  name: clip.name,
   ...(clip.thumbnailUrl && { previewUrl: clip.thumbnailUrl }),
   ...timesOf(clip),
   sourceStart: ticksToSeconds(clip.sourceStart),
@@ -46,7 +46,7 @@ const videoClip = (clip: MixClip, track: MixTrack): VariantVideoClip => ({
 })
 
 const placedText = (clip: MixClip, video: VideoTransform, paint: KeywordPaint | undefined): VariantTextClip => ({
-  ...layoutOnVideo(clip.name, { ...defaultTextStyle(), ...clip.textStyle }, video, paint),
+  ...layoutOnVideo(clip.name, clip.textStyle, video, paint),
   id: `composite-text-${clip.id}`,
   ...timesOf(clip),
   noDubbing: true,

@@ -1,4 +1,5 @@
 import type { MixProject } from '../../../common/records/mix-project'
+import { translate } from '../../i18n/translate'
 import { withoutDisabledClips } from '../document/clone'
 import { compareClips } from '../document/lookup'
 import { isOrdinaryVideoTrack } from '../document/track-rules'
@@ -23,5 +24,7 @@ export function emptyStoryboardNumbers(project: MixProject): number[] {
   })
 }
 
-export const emptyStoryboardMessage = (numbers: readonly number[]): string =>
-  `${numbers.map((number) => `分镜${number}`).join('、')}视频为空，请调整后再导出哦~~`
+export function emptyStoryboardMessage(numbers: readonly number[]): string {
+  const names = numbers.map((index) => translate('clipLabel.storyboardCompact', { index }))
+  return translate('mixEdit.toast.emptyShots', { shots: names.join(translate('common.commaSep')) })
+}

@@ -73,6 +73,34 @@ test('a project yields the same batch on every machine, and another one for anot
   expect(generatePreviewVariants(project, { maxVariants: Number.NaN })).toHaveLength(48)
 })
 
+test('a film has all the music of one track, whichever pieces that was cut into', () => {
+  const song = (id: string, start: number, length: number, fields: Partial<MixClip> = {}) =>
+    testClip(id, 'audio', start, length, { mediaUrl: id, ...fields })
+  const pieces = [song('x', 6, 3, { sourceStart: secondsToTicks(4) }), song('x', 0, 4), song('y', 4, 2)]
+  const project = batchProject()
+  const [cut, other] = project.tracks.filter(({ kind }) => kind === 'bgm')
+  if (!cut || !other) throw new Error('No music')
+  cut.clips = pieces
+  project.tracks.push({ ...cut, id: 'again' }, { ...cut, id: 'empty', clips: [] })
+  const heard = new Map(
+    generatePreviewVariants(project, { maxVariants: 24 }).map(({ combination, bgmClips = [] }) => [
+      combination.bgmIndex,
+      bgmClips.map(({ file, timelineStart, sourceStart }) => [file, timelineStart, sourceStart]),
+    ]),
+  )
+  expect([...heard].sort(([a], [b]) => a - b)).toEqual([
+    [
+      0,
+      [
+        ['x', 0, 0],
+        ['y', 4, 0],
+        ['x', 6, 4],
+      ],
+    ],
+    [1, [['n', 0, 0]]],
+  ])
+})
+
 test('what the edit track shows changes no film', () => {
   for (let seed = 0; seed < 60; seed++) {
     const project = deepFreeze(randomProject(seed))

@@ -1,5 +1,5 @@
 // Proposes the words of a subtitle that keyword mode highlights.
-import { splitSubtitleGraphemes } from '../../../common/keyword-runs'
+import { splitSubtitleGraphemes } from '../../../common/text/keywords'
 
 const MOST_WORDS = 2
 const SUBTITLE_STOP_WORDS = new Set('的了是在我你他她它们这那就都也和与而但又很太还有个把被给让吗呢吧啊呀')

@@ -53,6 +53,7 @@ function segmentOf(
   return {
     materialId: clip.assetId,
     url: clip.mediaUrl ?? '',
+    name: clip.name,
     storyboardClipId: clip.storyboardClipId ?? '',
     durationSeconds: atLeastShortest(ticksToSeconds(ticks)),
     sourceStart: ticksToSeconds(segmentSourceStart(candidate)),

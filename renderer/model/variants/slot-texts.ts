@@ -1,7 +1,6 @@
 // The texts that may be seen in a slot. Variants show the same ones again and again: each is measured once for a batch.
 import type { MixClip } from '../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
-import { defaultTextStyle } from '../document/clip-defaults'
 import { compareClips } from '../document/lookup'
 import type { SlotChoice } from './choices'
 import type { ShownText } from './shown-texts'
@@ -26,7 +25,7 @@ export class SlotTexts {
   #withLayout(clip: MixClip, isSpoken: boolean): SlotText {
     const known = this.#layouts.get(clip)
     if (known) return { clip, layout: known }
-    const layout = layoutText(clip.name, clip.textStyle ?? defaultTextStyle(), this.#paint)
+    const layout = layoutText(clip.name, clip.textStyle, this.#paint)
     if (!isSpoken) layout.noDubbing = true
     this.#layouts.set(clip, layout)
     return { clip, layout }

@@ -29,7 +29,8 @@ export interface CombinationSpace {
   /** Variants take the groups of free texts by turns. */
   textGroupIds: readonly string[]
   stickerClips: readonly MixClip[]
-  bgmCandidates: readonly VariantBgmClip[]
+  /** A track with all its music is one. */
+  bgmCandidates: readonly (readonly VariantBgmClip[])[]
   radices: { video: number[]; voice: number[]; bgm: number }
   totalCombinations: bigint
 }
@@ -56,16 +57,19 @@ const stickerClipsOf = (project: MixProject): MixClip[] =>
     .filter((clip) => clip.kind === 'sticker' && (clip.mediaUrl || clip.thumbnailUrl))
     .sort(compareClips)
 
-function bgmCandidatesOf(project: MixProject): VariantBgmClip[] {
-  const found = new Map<string, VariantBgmClip>()
+function bgmCandidatesOf(project: MixProject): VariantBgmClip[][] {
+  const found = new Map<string, VariantBgmClip[]>()
   for (const track of project.tracks) {
     if (track.kind !== 'bgm' || !track.visible) continue
-    for (const clip of track.clips) {
-      const key = `${clip.timelineStart} ${clip.mediaUrl}`
-      if (clip.kind !== 'audio' || !clip.mediaUrl || found.has(key)) continue
-      found.set(key, {
+    const clips = track.clips.filter((clip) => clip.kind === 'audio' && clip.mediaUrl).sort(compareClips)
+    const key = JSON.stringify(clips.map(({ timelineStart, mediaUrl }) => [timelineStart, mediaUrl]))
+    if (clips.length === 0 || found.has(key)) continue
+    found.set(
+      key,
+      clips.map((clip) => ({
         materialId: clip.assetId,
-        file: clip.mediaUrl,
+        file: clip.mediaUrl ?? '',
+        name: clip.name,
         timelineStart: ticksToSeconds(clip.timelineStart),
         timelineDuration: ticksToSeconds(clip.timelineDuration),
         sourceStart: ticksToSeconds(clip.sourceStart),
@@ -73,8 +77,8 @@ function bgmCandidatesOf(project: MixProject): VariantBgmClip[] {
         muted: track.muted || !!clip.audioMuted,
         volume: clip.volume ?? DEFAULT_BGM_VOLUME,
         speed: speedOf(clip),
-      })
-    }
+      })),
+    )
   }
   return [...found.values()]
 }

@@ -1,18 +1,18 @@
 import type { TextStyle } from '../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
+import { resolveTextStyle } from '../../../common/text/style'
 import { keywordHighlightStyle } from '../text/keyword-highlight'
 import { breakTextLines, measureLineWidths } from '../text/measure'
 import { boxWidthPx, textBoxSize } from '../text/text-box'
-import { resolveMeasureStyle, textScaleOf } from '../text/text-css'
 
 /** The text with its measures; whoever places it gives it its id and times. */
-export function layoutText(text: string, style: TextStyle, paint: KeywordPaint | undefined): VariantTextClip {
-  const keywords = keywordHighlightStyle(
-    style.keywords,
-    paint,
-    textScaleOf(style),
-    resolveMeasureStyle(style).lineSpacing,
-  )
+export function layoutText(
+  text: string,
+  given: Partial<TextStyle> | undefined,
+  keywordPaint: KeywordPaint | undefined,
+): VariantTextClip {
+  const style = resolveTextStyle(given)
+  const keywords = keywordHighlightStyle({ style, keywords: style.keywords, keywordPaint })
   const { width, height } = textBoxSize(text, style, keywords)
   const lines = breakTextLines(text, style, boxWidthPx(width), keywords)
   return {
@@ -24,6 +24,6 @@ export function layoutText(text: string, style: TextStyle, paint: KeywordPaint |
     box: { widthPercent: width, heightPercent: height },
     ...(lines && { lines }),
     lineWidths: measureLineWidths(text, style, boxWidthPx(width), keywords),
-    ...(keywords && { keywords: keywords.keywords, keywordPaint: paint }),
+    ...(keywords && { keywords: keywords.keywords, keywordPaint }),
   }
 }

@@ -1,6 +1,6 @@
 // Fills a form as it was for earlier tasks.
 import type { ImageGenTask } from '../../../common/records/image-gen'
-import type { I18nKey } from '../../i18n/translate'
+import { fromChinese, type I18nKey } from '../../i18n/translate'
 import type { AiImageCategory } from './codes'
 import { aiImageFormCache, type ProductText } from './form-cache'
 import { writeText } from './forms/write-text'
@@ -50,13 +50,13 @@ export function reuseTasks(tasks: readonly ImageGenTask[]): AiImageCategory | { 
   const form = aiImageFormCache[1]
   const { images: none, batchImages, batchInstructions, mode } = form.create()
   const texts = tasks.flatMap((task) =>
-    imagesOf(task).map(({ id }) => [id, task.instruction || DEFAULT_HOT_COVER_PROMPT] as const),
+    imagesOf(task).map(({ id }) => [id, task.instruction || fromChinese(DEFAULT_HOT_COVER_PROMPT)] as const),
   )
   const isBatch = tasks.length > 1
   form.set({
     ...form.create(),
     ...common,
-    instruction: instruction || DEFAULT_HOT_COVER_PROMPT,
+    instruction: instruction || fromChinese(DEFAULT_HOT_COVER_PROMPT),
     generateCount: generateCount || 1,
     mode: isBatch ? 'batch' : mode,
     images: isBatch ? none : images,
@@ -68,7 +68,7 @@ export function reuseTasks(tasks: readonly ImageGenTask[]): AiImageCategory | { 
 
 function reuseReplacement(tasks: readonly ImageGenTask[], lead: ImageGenTask, reuseTaskIds: readonly number[]) {
   const references = tasks.flatMap((task, position) =>
-    imagesOf(task, () => `原图 ${position + 1}`)
+    imagesOf(task, () => fromChinese(`原图 ${position + 1}`))
       .slice(0, 1)
       .map((image) => ({ image, text: task.instruction ?? '' })),
   )

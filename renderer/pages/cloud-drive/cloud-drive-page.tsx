@@ -64,7 +64,7 @@ export function CloudDrivePage() {
   const uploading = useMemo(() => {
     if (!query.place) return uploadRowsForFolder(tasks, 0, null, { anyParent: true })
     const places = new Set([folderId, ...Object.values(openRow?.folderIds ?? {})])
-    return [...places].flatMap((id) => uploadRowsForFolder(tasks, id, null))
+    return uploadRowsForFolder(tasks, places, null)
   }, [tasks, query.place, folderId, openRow])
 
   const selection = useDriveSelection(items, uploading.length + 1, `${visit} ${recycleMode} ${businessView}`)

@@ -34,15 +34,15 @@ export interface DriveView {
 }
 
 /** Outlives the page, which another route takes away. */
-const lastView: Pick<DriveView, 'activeTab' | 'businessView'> = { activeTab: 'all', businessView: null }
+let lastBusinessView: BusinessView | null = null
 
-const firstQuery = (): ListingQuery => ({ place: null, tab: lastView.activeTab, keyword: '', page: 1 })
+const FIRST_QUERY: ListingQuery = { place: null, tab: 'all', keyword: '', page: 1 }
 const NO_OUTPUTS: BusinessQuery = { view: 'remix', aiGenType: AI_GEN_TYPES[0], recycled: false, projectId: 0, page: 1 }
 
 /** Where the user is in the drive, and what the service holds there. */
 export class CloudDrive extends Store<DriveView> {
   readonly folders = new DriveFolders()
-  readonly listing = new RemoteList<ListingQuery, CloudItem>(firstQuery(), requestListing)
+  readonly listing = new RemoteList<ListingQuery, CloudItem>(FIRST_QUERY, requestListing)
   readonly bin = new RecycleBin()
   readonly outputs = new RemoteList<BusinessQuery, BusinessItem>(NO_OUTPUTS, listBusinessOutputs)
   readonly #toasts: ToastContextValue
@@ -50,14 +50,20 @@ export class CloudDrive extends Store<DriveView> {
   readonly #lost = new Set<number>()
 
   constructor(toasts: ToastContextValue) {
-    super({ ...lastView, aiGenType: AI_GEN_TYPES[0], recycleMode: false, keyword: '', storageStats: null })
+    super({
+      activeTab: FIRST_QUERY.tab,
+      businessView: lastBusinessView,
+      aiGenType: AI_GEN_TYPES[0],
+      recycleMode: false,
+      keyword: '',
+      storageStats: null,
+    })
     this.#toasts = toasts
   }
 
   override set(change: Partial<DriveView>): void {
     super.set(change)
-    const { activeTab, businessView } = this.state
-    Object.assign(lastView, { activeTab, businessView })
+    lastBusinessView = this.state.businessView
   }
 
   /** The open folder's place; null among all files. */
@@ -88,9 +94,11 @@ export class CloudDrive extends Store<DriveView> {
     if (wanted && !options?.silent) this.#toasts.toastError(error)
   }
 
+  /** Of every kind, whichever was looked at last. */
   showAllFiles(): Promise<void> {
     this.#leaveBin()
-    return this.#open({ place: null, tab: this.state.activeTab, page: 1 })
+    this.set({ activeTab: 'all' })
+    return this.#open({ place: null, tab: 'all', page: 1 })
   }
 
   /** Opens a row of the tree; `path` leads to it from its project. */
@@ -165,11 +173,11 @@ export class CloudDrive extends Store<DriveView> {
 
   toggleRecycle(): void {
     if (this.state.recycleMode) {
-      this.set({ recycleMode: false, businessView: null })
+      this.set({ recycleMode: false, businessView: null, activeTab: this.listing.state.query.tab })
       void this.#open({ page: 1 })
     } else {
-      this.set({ recycleMode: true, businessView: null })
-      void this.loadBin({ filter: this.state.activeTab, folders: [], page: 1 })
+      this.set({ recycleMode: true, businessView: null, activeTab: 'all' })
+      void this.loadBin({ filter: 'all', folders: [], page: 1 })
     }
   }
 

@@ -48,14 +48,15 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
   }, [flush, markMixTouched, setActiveRemixTaskId, shownTaskId, onNavigateTrackEdit])
 
   const compare = useCompare()
-  /** It outlasts a reading that fails. The script page has only the first one. */
+  /** The script page has only the first one. */
   const [step, setStep] = useState(() => toWizardStep(initialWizardStep))
   usePageTitleBar({ pageKey, compare, flush, goHome })
 
   // A task without a source video begins with an empty script, which only the script page can fill.
   const hasScript = page.shots.length > 0 || layout === 'pro-prep'
   const isReady = view?.taskStatus === REMIX_TASK_STATUS_SUCCESS && hasScript && loads > 0
-  const isShown = isReady && page.error === undefined && !page.isMissing
+  // What was read once stays on screen, also when it can't be read again.
+  const isShown = isReady && !page.isMissing
   return (
     <main ref={root} className="easy-mix-page" data-testid={layout === 'wizard' ? 'easy-mix-page' : 'pro-mix-page'}>
       {isShown ? (

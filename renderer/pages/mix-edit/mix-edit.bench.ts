@@ -1,8 +1,10 @@
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import type { MaterialPayload } from '../../../common/material'
 import type { MixProject } from '../../../common/records/mix-project'
 import { logIn } from '../../../e2e/road/road'
 import { Application } from '../../../e2e/testing/application'
+import { MIX_EDIT_TAB_OPEN_GAP_MS } from '../../app/navigation'
 import { cloudItemToMaterialPayload } from '../../library/material/cloud-item'
 import { importMaterialsToSlot } from '../../model/commands/import-to-slot'
 import { appendStoryboardSlot } from '../../model/commands/insert'
@@ -13,6 +15,8 @@ import { storedTimeline } from '../../model/reader/stored-timeline'
 const SLOTS = 20
 const OPENINGS = 5
 const MOVEMENTS = 40
+/** A measure that hangs must not hold up the others. */
+const LIMIT_MS = 180_000
 
 const median = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? Number.NaN
 
@@ -71,6 +75,8 @@ async function openTask(page: Page, number: number): Promise<number> {
   if (number > 1) await page.getByTestId('editor-page-nav-tab-home').locator('visible=true').first().click()
   const card = page.locator('.work-card', { hasText: `换季修护精华 ${number}` }).first()
   await card.hover()
+  // Asked any sooner, the window opens no second editor.
+  if (number > 1) await wait(MIX_EDIT_TAB_OPEN_GAP_MS)
   const time = page.evaluate(nextClickToEditor)
   await card.getByRole('button', { name: '去专业混剪' }).click()
   return time
@@ -117,11 +123,20 @@ async function sliderTimes(movements: number): Promise<number[]> {
 
 async function withTasks<Result>(work: (page: Page) => Promise<Result>): Promise<Result> {
   const application = await Application.start({ sample: true })
-  try {
+  const measured = async () => {
     await logIn(application)
     await addTasks(application)
-    return await work(application.page)
+    return work(application.page)
+  }
+  const done = new AbortController()
+  const late = async () => {
+    await wait(LIMIT_MS, undefined, { signal: done.signal })
+    throw new Error(`Not done after ${LIMIT_MS / 1000} s`)
+  }
+  try {
+    return await Promise.race([measured(), late()])
   } finally {
+    done.abort()
     await application.close()
   }
 }

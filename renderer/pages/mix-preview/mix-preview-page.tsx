@@ -10,7 +10,6 @@ import { useWorkbenchEditor } from '../../workbench/workbench-provider'
 import { DubbingWait } from './dubbing/dubbing-wait'
 import { useDubbing } from './dubbing/use-dubbing'
 import { ExportFinishedDialog } from './export/export-finished-dialog'
-import { cancelExport } from './export/export-runs'
 import { MixExportDialog } from './export/mix-export-dialog'
 import { useBatchExport } from './export/use-batch-export'
 import { useMaterialCovers } from './grid/use-material-covers'
@@ -102,7 +101,7 @@ export function MixPreviewPage(props: MixPreviewPageProps) {
         onDuplicateRangeChange={changeRange}
         onRename={() => setRenaming(true)}
         onExport={() => exporting.request(list.chosen)}
-        onCancelCompose={() => cancelExport(pageKey)}
+        onCancelCompose={exporting.cancel}
       />
       <div className="mix-preview__body">
         <section className="mix-preview__list">

@@ -70,7 +70,7 @@ export function useVoicePreview(voice: UserVoice, sound: SampleSound, onChanged:
   const download = async () => {
     setSaving(true)
     try {
-      await saveUserVoiceAudio(await freshUrl(), `${voice.name}-试听.mp3`)
+      await saveUserVoiceAudio(await freshUrl(), t('voiceClonePage.preview.fileName', { name: voice.name }))
     } catch (failure) {
       toast(reasonOf(failure, t('voiceClonePage.preview.downloadFailed')), { tone: 'error' })
     }

@@ -20,10 +20,11 @@ interface VoiceCardProps {
 }
 
 export function VoiceCard({ voice, onOpen, onDelete }: VoiceCardProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const isPending = isUserVoicePending(voice)
   const canOpen = isUserVoiceReady(voice) && !isPending
   const label = canOpen && userVoiceStatusLabel(voice)
+  const failReason = fromChinese(voice.failReason ?? '')
   return (
     <article className="voice-card">
       <button
@@ -42,13 +43,13 @@ export function VoiceCard({ voice, onOpen, onDelete }: VoiceCardProps) {
             </span>
           )}
           {voice.status === 2 && (
-            <span className="voice-card__state is-failed" title={voice.failReason}>
+            <span className="voice-card__state is-failed" title={failReason}>
               <CircleX className="i i-24" />
               {t('voiceClonePage.cloneFailed')}
-              {voice.failReason && <small>{voice.failReason}</small>}
+              {failReason && <small>{failReason}</small>}
             </span>
           )}
-          {label && <span className="tag tag--bad voice-card__tag">{label}</span>}
+          {label && <span className="tag tag--bad voice-card__tag">{fromChinese(label)}</span>}
         </span>
         <span className="voice-card__name cut">{voice.name}</span>
         <span className="voice-card__time num">{formatDateTimeMinutes(voice.updateTime)}</span>

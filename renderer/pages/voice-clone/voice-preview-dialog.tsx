@@ -44,7 +44,7 @@ interface OpenVoicePreviewProps extends Pick<VoicePreviewDialogProps, 'onClose' 
 }
 
 function OpenVoicePreview({ voice, sound, onClose, onChanged }: OpenVoicePreviewProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const textField = useOpeningFocus<HTMLTextAreaElement>()
   const preview = useVoicePreview(voice, sound, onChanged)
   const { isPlaying, speed, gain } = useStore(sound, (state) => state)
@@ -111,7 +111,7 @@ function OpenVoicePreview({ voice, sound, onClose, onChanged }: OpenVoicePreview
       {error && (
         <p className="field__error voice-preview__error" role="alert">
           <CircleX className="i i-14" />
-          {error}
+          {fromChinese(error)}
         </p>
       )}
     </Modal>

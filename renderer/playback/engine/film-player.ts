@@ -116,7 +116,7 @@ export class FilmPlayer {
     this.#film = film
     this.#clock.frameRate = film.frameRate
     this.#clock.loopStart = film.loopStart
-    this.#equipment?.sounds.load(film.sounds)
+    this.#equipment?.sounds.load(film)
     this.#clock.duration = film.duration
     this.#refresh()
     this.#paint()
@@ -147,12 +147,13 @@ export class FilmPlayer {
     else this.play()
   }
 
-  /** Stands there afterwards. */
+  /** A film that plays goes on from there, unless that is its end. */
   seek(seconds: number): void {
-    this.#wantsPlay = false
+    this.#wantsPlay &&= seconds < this.#film.duration - 0.001
     this.#patience.end()
     this.#stopMedia()
     this.#clock.seek(seconds)
+    if (this.#wantsPlay) this.#wait()
   }
 
   /** The pointer rests on this place of the seek bar. */
@@ -270,6 +271,8 @@ export class FilmPlayer {
     const { deck, sounds } = this.#equipment ?? {}
     if (deck?.active.failure) this.#paint()
     const seen = this.#scene.segment && deck?.active
+    // What sounds are missing shows only once they were asked for, and each must be at its place before the clock runs.
+    if (this.#patience.isWaiting && (!seen || seen.isReady || seen.failure)) this.#followBesides()
     if (deck && sounds && this.#patience.isWaiting && this.#patience.canGoOn(seen, sounds.isReadyAt(this.time))) {
       this.#patience.end()
       this.#clock.start(Math.max(deck.leadMs, sounds.leadMs(this.time)))

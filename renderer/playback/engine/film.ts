@@ -1,11 +1,8 @@
 // What a player plays: the same cuts, pictures and sounds that the finished film has. Times in seconds.
+import type { FilmSound } from '../../../common/film-sounds'
 import type { VideoAdjust, VideoTransform } from '../../../common/records/mix-project'
+import { endOf, isWithin, type Span, TIME_NOISE } from '../../../common/span'
 import { snapSecondsToFrame } from '../../../common/transitions'
-
-export interface Span {
-  timelineStart: number
-  timelineDuration: number
-}
 
 export interface FilmPicture extends Span {
   id: string
@@ -30,25 +27,12 @@ export interface FilmSegment extends FilmPicture {
   transition?: { type: string | undefined; seconds: number }
 }
 
-export type SoundKind = 'voice' | 'music'
-
-export interface FilmSound extends Span {
+/** The sounds of pictures are played by their own elements. */
+export interface PlayedSound extends FilmSound {
   id: string
-  kind: SoundKind
-  /** An address, or the path of a file on this machine. */
-  file: string
+  kind: 'voice' | 'music'
   /** Played where the file is gone. */
   remoteFile?: string
-  trackId?: string
-  sourceStart: number
-  /** Silence follows where it is shorter than the clip; without it the sound has no end of its own. */
-  sourceDuration?: number
-  speed: number
-  /** 0 to 100; music may be louder. */
-  volume: number
-  fadeOutSeconds?: number
-  /** The whole file again and again. */
-  loops?: boolean
 }
 
 export interface Film {
@@ -60,18 +44,10 @@ export interface Film {
   segments: readonly FilmSegment[]
   /** Picture-in-picture videos, the lowest first. */
   pictures: readonly FilmPicture[]
-  sounds: readonly FilmSound[]
+  sounds: readonly PlayedSound[]
 }
 
 export const EMPTY_FILM: Film = { duration: 0, frameRate: 30, loopStart: 0, segments: [], pictures: [], sounds: [] }
-
-export const endOf = ({ timelineStart, timelineDuration }: Span): number => timelineStart + timelineDuration
-
-/** Far less than a frame, far more than rounding loses. */
-export const TIME_NOISE = 0.0005
-
-export const isWithin = (span: Span, time: number): boolean =>
-  time + TIME_NOISE >= span.timelineStart && time + TIME_NOISE < endOf(span)
 
 /** Films show a clip on whole frames. */
 export function onFrames<Clip extends Span>(clip: Clip, frameRate: number): Clip {

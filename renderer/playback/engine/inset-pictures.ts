@@ -1,5 +1,6 @@
 // Picture-in-picture videos, each in an element of its own that the page places.
-import { endOf, type FilmPicture, isWithin } from './film'
+import { endOf, isWithin } from '../../../common/span'
+import { type FilmPicture, onFrames } from './film'
 import type { MediaFailure } from './media-failure'
 import { PictureSlot } from './picture-slot'
 
@@ -9,6 +10,7 @@ export interface Moment {
   /** Where the run is; before `time` while it is about to start. */
   running: number
   isRunning: boolean
+  frameRate: number
 }
 
 export class InsetPictures {
@@ -32,14 +34,15 @@ export class InsetPictures {
     return videoHeight > 0 ? videoWidth / videoHeight : undefined
   }
 
-  follow(clips: readonly FilmPicture[], { time, running, isRunning }: Moment): void {
+  follow(clips: readonly FilmPicture[], { time, running, isRunning, frameRate }: Moment): void {
     for (const [id, slot] of this.#slots) {
       const clip = clips.find((picture) => picture.id === id)
       if (!clip) continue
       if (slot.clip?.file !== clip.file) slot.hold(clip, time)
       slot.setLoudness(isWithin(clip, time) ? 1 : 0)
       if (isRunning && running >= endOf(clip)) slot.media.stop()
-      else slot.follow(clip, running, isRunning)
+      // Its sound begins when it is meant to, a still picture is the one that the film has.
+      else slot.follow(isRunning ? clip : onFrames(clip, frameRate), running, isRunning)
     }
   }
 

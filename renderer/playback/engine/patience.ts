@@ -5,8 +5,8 @@ import type { PictureSlot } from './picture-slot'
 const BUFFERING_MS = 180
 /** A file that brings nothing for this long is passed over. */
 const SILENT_LINE_MS = 8000
-/** Voices that are not there by then come in late. */
-const VOICE_MS = 1500
+/** Sounds that are not there by then come in late. */
+const SOUND_MS = 1500
 const WATCH_MS = 250
 
 export class Patience {
@@ -44,12 +44,12 @@ export class Patience {
   }
 
   /** Whether a film that waits may run. A picture that never comes is given up here. */
-  canGoOn(slot: PictureSlot | undefined, hasVoices: boolean): boolean {
+  canGoOn(slot: PictureSlot | undefined, hasSounds: boolean): boolean {
     const now = performance.now()
     if (slot && !slot.isReady && !slot.failure) {
       if (now - Math.max(slot.heardAt, this.#waitingSince) > SILENT_LINE_MS) slot.giveUp()
       return false
     }
-    return hasVoices || now - this.#waitingSince > VOICE_MS
+    return hasSounds || now - this.#waitingSince > SOUND_MS
   }
 }

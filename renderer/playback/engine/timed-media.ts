@@ -12,9 +12,10 @@ const SETTLED_MS = 300
 const PLAN_MS = 250
 const FIRST_GUESS_MS = { muted: 70, sounding: 80 }
 const LONGEST_LAG_MS = 500
-/** An element that missed its start goes a little ahead and waits there. */
+/** An element that missed its start goes a little ahead and waits there; farther each time that this was not enough. */
 const TOO_LATE_MS = 100
 const AHEAD_SECONDS = 0.25
+const FARTHEST_AHEAD_SECONDS = 2
 const PLACE_TOLERANCE_SECONDS = 0.015
 /** Cuts are told in whole milliseconds, a little before the picture that they mean: the one before would show. */
 export const INTO_PICTURE_SECONDS = 0.004
@@ -35,6 +36,7 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
   #start: { at: number; from: number } | undefined
   /** A place to go to as soon as the file is open: asked for any sooner, it comes later. */
   #awaited: number | undefined
+  #aheadSeconds = AHEAD_SECONDS
 
   constructor(readonly element: Element) {
     element.addEventListener('loadedmetadata', () => this.#awaited !== undefined && this.#seek(this.#awaited))
@@ -117,12 +119,15 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     this.#setRate(speed)
     const earlyMs = Math.max(0, Math.min(1, 1 / speed - 1)) * EARLY_AT_HALF_SPEED_MS
     const waitMs = (-behind / speed) * 1000 - this.lagMs - earlyMs
-    if (waitMs < -TOO_LATE_MS) this.#seek(position + AHEAD_SECONDS * speed)
-    else if (waitMs < PLAN_MS) this.#timer = window.setTimeout(() => this.#play(), Math.max(0, waitMs))
+    if (waitMs < -TOO_LATE_MS) {
+      this.#seek(position + this.#aheadSeconds * speed)
+      this.#aheadSeconds = Math.min(FARTHEST_AHEAD_SECONDS, 2 * this.#aheadSeconds)
+    } else if (waitMs < PLAN_MS) this.#timer = window.setTimeout(() => this.#play(), Math.max(0, waitMs))
   }
 
   #play(): void {
     this.#timer = 0
+    this.#aheadSeconds = AHEAD_SECONDS
     this.#start = { at: performance.now(), from: this.element.currentTime }
     this.element.play().catch((error: unknown) => {
       // A pause soon afterwards interrupts the start, and a broken file reports itself.

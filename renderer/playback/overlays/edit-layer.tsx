@@ -1,9 +1,10 @@
 // Takes the pointer and the keys where texts, stickers and videos lie on the picture.
 import { useMemo, useSyncExternalStore } from 'react'
 import type { ContentRect } from '../../../common/frame-layout'
+import { resolveTextStyle } from '../../../common/text/style'
 import { normalizeCompositeVideoTransform, normalizeVideoTransform } from '../../../common/video-look'
 import { useI18n } from '../../i18n/locale'
-import { defaultStickerStyle, defaultTextStyle } from '../../model/document/clip-defaults'
+import { defaultStickerStyle } from '../../model/document/clip-defaults'
 import type { PlaybackStickerClip, PlaybackTextClip, PlaybackVideoClip } from '../playback-snapshot'
 import type { OverlayCallbacks, TimelineOverlays } from '../preview-panel/panel-props'
 import { stickerWidthPercent } from '../stage/film-stickers'
@@ -162,11 +163,11 @@ function TextBox({ clip, ...props }: Shared & { clip: PlaybackTextClip }) {
   const sheet = useMemo(() => textSheet(layout), [layout])
   const scale = column.height / 960
   const box = {
-    ...pointIn(column, sheet.x, sheet.y),
-    ...{ width: sheet.width * scale, height: sheet.height * scale, rotation: layout.style.rotation ?? 0 },
+    ...pointIn(column, sheet.style.positionX, sheet.style.positionY),
+    ...{ width: sheet.width * scale, height: sheet.height * scale, rotation: sheet.style.rotation },
   }
   const frame = clip.composite ? frameOnVideo(column, videoBelow(composites, clip.timelineStart)) : column
-  const style = { ...defaultTextStyle(), ...clip.style }
+  const style = resolveTextStyle(clip.style)
   const isSelected = clip.id === selectedTimelineTextClipId
   return (
     <OverlayBox

@@ -1,10 +1,11 @@
 // What pulling at a text, a sticker or a video changes. Each edit begins at a press and follows the pointer from there.
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { StickerStyle, VideoTransform } from '../../../common/records/mix-project'
+import { resolveTextStyle } from '../../../common/text/style'
 import { clampTransformField, normalizeRotationDegrees } from '../../../common/video-look'
 import type { AnyTextStyle } from '../../model/text/text-css'
 import type { OverlayCallbacks } from '../preview-panel/panel-props'
-import { clampPosition } from '../texts/text-sheet'
+import { clampPosition } from '../stage/film-stickers'
 import {
   add,
   type Box,
@@ -45,10 +46,10 @@ const rotationAfter = (rotation: number, { x, y }: Point, { from, snaps }: Press
 }
 
 /** Within the film, which shows no middle of a text or sticker beyond its edges. */
-function positionAfter(style: { positionX?: number; positionY?: number }, fallbackY: number, moved: Point) {
+function positionAfter(style: { positionX?: number; positionY?: number }, moved: Point) {
   return {
-    positionX: clampPosition(clampPosition(style.positionX, 50) + moved.x, 50),
-    positionY: clampPosition(clampPosition(style.positionY, fallbackY) + moved.y, fallbackY),
+    positionX: clampPosition(clampPosition(style.positionX) + moved.x),
+    positionY: clampPosition(clampPosition(style.positionY) + moved.y),
   }
 }
 
@@ -62,7 +63,7 @@ export function editSticker(
   change: (patch: Partial<StickerStyle>) => void,
 ): Follow {
   const { grip, from } = press
-  if (grip === 'move') return (to) => change(positionAfter(style, 50, percentOf(frame, subtract(to, from))))
+  if (grip === 'move') return (to) => change(positionAfter(style, percentOf(frame, subtract(to, from))))
   if (grip === 'rotate') return (to) => change({ rotation: rotationAfter(finiteOr(style.rotation, 0), box, press, to) })
   // A turned one grows about its middle.
   const anchor = Math.abs(box.rotation) > 0.5 ? box : oppositeCorner(box, grip)
@@ -72,7 +73,7 @@ export function editSticker(
     const widthPercent = clamp((width * distance(anchor, to)) / reach, NARROWEST_STICKER, WIDEST_STICKER)
     const grown = widthPercent / width - 1
     const moved = { x: (box.x - anchor.x) * grown, y: (box.y - anchor.y) * grown }
-    change({ widthPercent, ...positionAfter(style, 50, percentOf(frame, moved)) })
+    change({ widthPercent, ...positionAfter(style, percentOf(frame, moved)) })
   }
 }
 
@@ -96,7 +97,7 @@ export function editText(
   const { grip, from } = press
   if (grip === 'move')
     return (to) => {
-      const { positionX, positionY } = positionAfter(style, 82, percentOf(frame, subtract(to, from)))
+      const { positionX, positionY } = positionAfter(resolveTextStyle(style), percentOf(frame, subtract(to, from)))
       callbacks.onTimelineTextPositionChange?.(id, positionX, positionY)
     }
   if (grip === 'rotate')

@@ -1,12 +1,12 @@
 // How a text and its box change when one of its handles is pulled. Sizes in percent of the design frame.
 import { clamp, finiteOr } from '../../../common/numbers'
-import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text-metrics'
-import { resolveTextBackgroundExtend } from '../../../common/text-paint'
+import { resolveTextBackgroundExtend } from '../../../common/text/effects'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text/measures'
+import { resolveTextStyle, TEXT_RANGES } from '../../../common/text/style'
 import { textBoxSize } from '../../model/text/text-box'
-import { type AnyTextStyle, textScaleOf } from '../../model/text/text-css'
+import type { AnyTextStyle } from '../../model/text/text-css'
 
-export const TEXT_SCALE_MAX = 2000
-const SMALLEST_FONT = 12
+const TEXT_SCALE_MAX = TEXT_RANGES.scale[1]
 /** A text is never made smaller than this by hand. */
 const LEAST_TEXT_SIZE = 14
 const LEAST_BOX_PERCENT = 2
@@ -18,9 +18,8 @@ export interface TextBoxSize {
   scale: number
 }
 
-const fontSizeOf = (style: AnyTextStyle): number => Math.max(SMALLEST_FONT, style.fontSize || 32)
 const clampScale = (style: AnyTextStyle, scale: number): number =>
-  clamp(scale, Math.max(1, (LEAST_TEXT_SIZE / fontSizeOf(style)) * 100), TEXT_SCALE_MAX)
+  clamp(scale, Math.max(1, (LEAST_TEXT_SIZE / resolveTextStyle(style).fontSize) * 100), TEXT_SCALE_MAX)
 const unscaled = { boxScaleX: undefined, boxScaleY: undefined }
 
 /** Of the text in a box of this width. */
@@ -34,7 +33,7 @@ export function resizeTextBoxWidth(text: string, style: AnyTextStyle, start: Tex
   const { scale } = start
   const padding = 2 * TEXT_BOX_PADDING_X
   const width = Math.max(LEAST_BOX_PERCENT, finiteOr(wanted, start.width))
-  const glyph = Math.max(1, (fontSizeOf(style) * scale) / 100)
+  const glyph = Math.max(1, (resolveTextStyle(style).fontSize * scale) / 100)
   const inner = Math.max(1, (width * DESIGN_WIDTH) / 100 - padding)
   if (inner >= glyph) return { width, height: Math.max(LEAST_BOX_PERCENT, heightAt(text, style, width, scale)), scale }
   const smaller = clampScale(style, scale * clamp(inner / glyph, 0.02, 1))
@@ -67,9 +66,9 @@ export function boxFactors(text: string, style: AnyTextStyle, box: TextBoxSize) 
   return {
     boxScaleX: rounded(width / Math.max(0.1, natural)),
     boxScaleY: rounded(Math.max(0.1, box.height / extend.y) / Math.max(0.1, height)),
-    fontSize: style.fontSize || 32,
+    fontSize: resolveTextStyle(style).fontSize,
     scale: box.scale,
   }
 }
 
-export const textScalePercent = (style: AnyTextStyle): number => clamp(textScaleOf(style) * 100, 0, TEXT_SCALE_MAX)
+export const textScalePercent = (style: AnyTextStyle): number => Math.min(resolveTextStyle(style).scale, TEXT_SCALE_MAX)

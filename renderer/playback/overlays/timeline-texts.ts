@@ -1,12 +1,11 @@
 // Texts of the timeline, laid out as films have them.
 import type { VideoTransform } from '../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../common/records/variant'
+import { isWithin } from '../../../common/span'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
-import { defaultTextStyle } from '../../model/document/clip-defaults'
 import { onFontsLoaded } from '../../model/text/measure-element'
 import { layoutOnVideo } from '../../model/variants/composite-text'
 import { layoutText } from '../../model/variants/text-layout'
-import { isWithin } from '../engine/film'
 import type { PlaybackTextClip, PlaybackVideoClip } from '../playback-snapshot'
 
 let fonts = 0
@@ -38,10 +37,9 @@ export function layoutTimelineText(
   const key = JSON.stringify([fonts, paint, video])
   const known = layouts.get(clip)
   if (known?.key === key) return known.layout
-  const style = { ...defaultTextStyle(), ...clip.style }
-  const { id, timelineStart, timelineDuration } = clip
+  const { id, text, style, timelineStart, timelineDuration } = clip
   const layout = {
-    ...(video ? layoutOnVideo(clip.text, style, video, paint) : layoutText(clip.text, style, paint)),
+    ...(video ? layoutOnVideo(text, style, video, paint) : layoutText(text, style, paint)),
     ...{ id, timelineStart, timelineDuration },
   }
   layouts.set(clip, { key, layout })

@@ -1,12 +1,11 @@
 // The timeline as a film: what follows each other as its picture, what lies above it and what sounds.
+import { MUSIC_FADE_SECONDS } from '../../../common/film-sounds'
+import { speedOf } from '../../../common/segment-timeline'
 import { snapSecondsToFrame } from '../../../common/transitions'
-import { endOf, type Film, type FilmPicture, type FilmSegment, type FilmSound, onFrames } from '../engine/film'
+import { type Film, type FilmPicture, type FilmSegment, onFrames, type PlayedSound } from '../engine/film'
 import type { PlaybackVideoClip } from '../playback-snapshot'
 import type { PreviewTransition } from '../preview-material'
 import type { TimelineContent } from './panel-props'
-
-const LONGEST_MUSIC_FADE_SECONDS = 1
-const speedOf = (speed: number): number => (speed > 0 && Number.isFinite(speed) ? speed : 1)
 
 const pictureOf = ({ assetId, ...clip }: PlaybackVideoClip): FilmPicture => ({ ...clip, speed: speedOf(clip.speed) })
 
@@ -53,7 +52,7 @@ function segmentsOf(content: TimelineContent, frameRate: number): FilmSegment[] 
     .filter(({ timelineDuration }) => timelineDuration > 0)
 }
 
-const soundsOf = ({ bgmClips = [], activeBgmTrackId, timelineVoiceClips = [] }: TimelineContent): FilmSound[] => [
+const soundsOf = ({ bgmClips = [], activeBgmTrackId, timelineVoiceClips = [] }: TimelineContent): PlayedSound[] => [
   ...timelineVoiceClips.map((clip) => ({ ...clip, kind: 'voice' as const, speed: speedOf(clip.speed) })),
   ...bgmClips
     .filter(({ trackId, muted }) => trackId === activeBgmTrackId && !muted)
@@ -61,7 +60,7 @@ const soundsOf = ({ bgmClips = [], activeBgmTrackId, timelineVoiceClips = [] }: 
       ...clip,
       kind: 'music' as const,
       speed: speedOf(clip.speed),
-      fadeOutSeconds: Math.min(LONGEST_MUSIC_FADE_SECONDS, clip.timelineDuration),
+      fadeOutSeconds: MUSIC_FADE_SECONDS,
     })),
 ]
 
@@ -73,10 +72,7 @@ export function filmOfTimeline(content: TimelineContent): Film {
     frameRate,
     loopStart,
     segments: segmentsOf(content, frameRate),
-    pictures: (content.timelineCompositeVideoClips ?? []).map((clip) => onFrames(pictureOf(clip), frameRate)),
-    sounds: soundsOf(content)
-      .filter(({ file, timelineDuration }) => file && timelineDuration > 0)
-      .map((sound) => ({ ...sound, timelineDuration: Math.min(endOf(sound), duration) - sound.timelineStart }))
-      .filter(({ timelineDuration }) => timelineDuration > 0),
+    pictures: (content.timelineCompositeVideoClips ?? []).map(pictureOf),
+    sounds: soundsOf(content),
   }
 }

@@ -50,10 +50,8 @@ export function useTimelinePlayback(props: MixPreviewPanelProps, isTimeline: boo
     if (!seekRequest || seekRequest.requestId === lastRequest.current) return
     lastRequest.current = seekRequest.requestId
     if ((seekRequest.mode ?? 'timeline') !== 'timeline' || !isTimeline) return
-    const playsOn = player.isPlaying && !seekRequest.pause
     if (seekRequest.pause && !isEcho(timelineTime)) player.pause()
     follow.current(timelineTime)
-    if (playsOn) player.play()
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request is carried out once
   useEffect(() => obey.current(), [seekRequest, obey])
@@ -66,6 +64,7 @@ export function useTimelinePlayback(props: MixPreviewPanelProps, isTimeline: boo
       player.toggle()
     },
     seek(seconds) {
+      player.pause()
       ownSeeks.current.push({ at: performance.now(), seconds })
       latest.current.onTimelineSeek?.(seconds, true)
     },

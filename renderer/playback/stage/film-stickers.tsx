@@ -1,8 +1,7 @@
 import { clamp, finiteOr } from '../../../common/numbers'
 import type { StickerStyle } from '../../../common/records/mix-project'
-import type { Span } from '../engine/film'
+import type { Span } from '../../../common/span'
 import type { FilmPlayer } from '../engine/film-player'
-import { clampPosition } from '../texts/text-sheet'
 import { useStagedClips } from './use-player'
 import './film-layers.css'
 
@@ -19,6 +18,9 @@ const AHEAD_SECONDS = 5
 export const stickerWidthPercent = (style: Partial<StickerStyle> | undefined): number =>
   clamp(finiteOr(style?.widthPercent, 30), 1, 200)
 
+/** What a film can show: nobody can place the middle of a text or a sticker beyond its edges. */
+export const clampPosition = (percent: unknown): number => clamp(finiteOr(percent, 50), 0, 100)
+
 export function FilmStickers({ player, clips }: { player: FilmPlayer; clips: readonly FilmSticker[] }) {
   return useStagedClips(player, clips, AHEAD_SECONDS).map(({ clip, isShown }) => {
     const { style } = clip
@@ -33,8 +35,8 @@ export function FilmStickers({ player, clips }: { player: FilmPlayer; clips: rea
         draggable={false}
         style={{
           visibility: isShown ? undefined : 'hidden',
-          left: `${clampPosition(style?.positionX, 50)}%`,
-          top: `${clampPosition(style?.positionY, 50)}%`,
+          left: `${clampPosition(style?.positionX)}%`,
+          top: `${clampPosition(style?.positionY)}%`,
           width: `${stickerWidthPercent(style)}%`,
           transform: `translate(-50%, -50%) rotate(${finiteOr(style?.rotation, 0)}deg)`,
           opacity: finiteOr(style?.opacity, 1),

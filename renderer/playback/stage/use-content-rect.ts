@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { type ContentRect, fitContentRect } from '../../../common/frame-layout'
-import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text-metrics'
+import { DESIGN_HEIGHT, DESIGN_WIDTH } from '../../../common/text/measures'
 
 const NOWHERE: ContentRect = { left: 0, top: 0, width: 0, height: 0 }
 const SMALLEST_CHANGE = 0.5

@@ -1,7 +1,8 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { isWithin, type Span, TIME_NOISE } from '../../../common/span'
 import { useLatest } from '../../ui/use-latest'
 import type { ClockReport } from '../engine/clock'
-import { type Film, isWithin, onFrames, type Span, TIME_NOISE } from '../engine/film'
+import { type Film, onFrames } from '../engine/film'
 import { FilmPlayer } from '../engine/film-player'
 
 /** A player of its own for a component; `onTime` gets every new time. */

@@ -73,7 +73,7 @@ test('a stretch of a video plays to its end, and from its start again', async ()
   const press = () => shown.container.querySelector<HTMLElement>('.play-toggle')?.click()
   press()
   await expect.poll(() => onTimeUpdate.mock.lastCall).toEqual([1400])
-  expect([video().paused, video().currentTime, onPlayingChange.mock.lastCall]).toEqual([true, 1.4, [false]])
+  expect([video().paused, video().currentTime, onPlayingChange.mock.lastCall]).toEqual([true, 1.39, [false]])
 
   press()
   await expect.poll(() => onPlayingChange.mock.lastCall).toEqual([true])

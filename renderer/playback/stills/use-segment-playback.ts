@@ -8,6 +8,9 @@ const END_TOLERANCE_SECONDS = 0.02
 /** Stops a picture early, since a video runs on until the next drawn frame. */
 const STOP_AHEAD_SECONDS = 0.03
 
+/** What lies at the end itself is the picture behind the stretch. */
+const BEFORE_END_SECONDS = 0.01
+
 export interface SegmentRange {
   startMs: number
   endMs: number
@@ -39,7 +42,8 @@ export function useSegmentPlayback(video: RefObject<HTMLVideoElement | null>, op
     latest.current.onPlayingChange?.(now)
   }
   const moveTo = (position: number) => {
-    if (video.current) video.current.currentTime = position
+    const { to } = segmentSeconds(latest.current)
+    if (video.current) video.current.currentTime = Math.min(position, to - BEFORE_END_SECONDS)
     setSeconds(position)
   }
   const stop = () => {

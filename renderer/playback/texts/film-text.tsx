@@ -32,7 +32,7 @@ function useFonts({ style, keywordPaint }: VariantTextClip): void {
 export const FilmText = memo(function FilmText({ clip }: { clip: VariantTextClip }) {
   useFonts(clip)
   const sheet = useMemo(() => textSheet(clip), [clip])
-  const { textAlign = 'center', verticalAlign = 'middle', rotation = 0, easyMixSubtitle } = clip.style
+  const { positionX, positionY, textAlign, verticalAlign, rotation, easyMixSubtitle } = sheet.style
   return (
     <div
       className="film-text"
@@ -40,8 +40,8 @@ export const FilmText = memo(function FilmText({ clip }: { clip: VariantTextClip
       data-subtitle-clip-id={clip.id}
       data-easy-mix-subtitle={easyMixSubtitle || undefined}
       style={{
-        left: `${sheet.x}%`,
-        top: `${sheet.y}%`,
+        left: `${positionX}%`,
+        top: `${positionY}%`,
         width: sheet.width,
         height: sheet.height,
         transform: `translate(-50%, -50%) rotate(${rotation}deg)`,

@@ -47,8 +47,7 @@ export function PlayerBar({ playable, chrome, disabled, fullscreen, onToggle, on
         >
           <Glyph className="i i-14 i-fill" />
         </button>
-        {chrome === 'full' && <ClockText playable={playable} />}
-        {chrome === 'below' && <ClockText playable={playable} isShort />}
+        {chrome !== 'lite' && <ClockText playable={playable} />}
         {chrome === 'below' && seekBar}
         {fullscreen && chrome !== 'below' && (
           <button
@@ -66,7 +65,6 @@ export function PlayerBar({ playable, chrome, disabled, fullscreen, onToggle, on
   )
 }
 
-function ClockText({ playable, isShort = false }: { playable: Playable; isShort?: boolean }) {
-  const text = usePlayable(playable, (now) => (isShort ? formatClock(now.time) : clockTextOf(now)))
-  return <span>{text}</span>
+function ClockText({ playable }: { playable: Playable }) {
+  return <span>{usePlayable(playable, clockTextOf)}</span>
 }

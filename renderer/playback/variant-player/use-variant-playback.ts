@@ -62,6 +62,7 @@ export function useVariantPlayback(root: RefObject<HTMLElement | null>, options:
     end.current = undefined
     // The player may still hold the film before this one, whose picture must not be seen.
     player.load(film)
+    player.pause()
     player.seek(0)
     if (options.autoPlay) start()
   })
@@ -74,6 +75,7 @@ export function useVariantPlayback(root: RefObject<HTMLElement | null>, options:
   useEffect(() => {
     if (!seekRequest || seekRequest.requestId <= lastRequest.current) return
     lastRequest.current = seekRequest.requestId
+    player.pause()
     player.seek(seekRequest.seconds)
     end.current = seekRequest.endSeconds
     if (seekRequest.play !== false) start()

@@ -1,14 +1,12 @@
 // A variant as its film will be cut: both sides read a segment alike.
+import { musicSound, voiceSound } from '../../../common/film-sounds'
 import { clamp, finiteOr } from '../../../common/numbers'
-import { DEFAULT_BGM_VOLUME, type ExportVariant, type VariantSegment } from '../../../common/records/variant'
-import { alignSegmentTimeline } from '../../../common/segment-timeline'
+import type { ExportVariant, VariantSegment } from '../../../common/records/variant'
+import { alignSegmentTimeline, speedOf } from '../../../common/segment-timeline'
 import { frameSecondsOf } from '../../../common/transitions'
-import type { Film, FilmPicture, FilmSegment, FilmSound } from '../engine/film'
-import { onFrames } from '../engine/film'
+import type { Film, FilmPicture, FilmSegment, PlayedSound } from '../engine/film'
 
 const SHORTEST_SECONDS = 0.05
-
-export const speedOf = (speed: number | undefined): number => (speed && speed > 0 && Number.isFinite(speed) ? speed : 1)
 
 const lengthOf = ({ durationSeconds }: VariantSegment): number =>
   Math.max(SHORTEST_SECONDS, finiteOr(durationSeconds, 0))
@@ -54,48 +52,19 @@ function segmentsOf(segments: readonly VariantSegment[], frameRate: number): Fil
   })
 }
 
-const picturesOf = ({ compositeVideoClips = [] }: ExportVariant, frameRate: number): FilmPicture[] =>
+const picturesOf = ({ compositeVideoClips = [] }: ExportVariant): FilmPicture[] =>
   compositeVideoClips
     .filter(({ url, timelineDuration }) => url && timelineDuration > 0)
     .map(({ url, previewUrl, ...clip }) => {
       const speed = speedOf(clip.speed)
       const sourceDuration = Math.max(SHORTEST_SECONDS, clip.sourceDuration || 0, clip.timelineDuration * speed)
-      return onFrames({ ...clip, file: url, cover: previewUrl, speed, sourceDuration }, frameRate)
+      return { ...clip, file: url, cover: previewUrl, speed, sourceDuration }
     })
 
-function soundsOf({ audioClips = [], bgmClips = [] }: ExportVariant, frameRate: number): FilmSound[] {
-  const voices = audioClips.map(
-    (clip, index): FilmSound => ({
-      id: `voice-${index}`,
-      kind: 'voice',
-      file: clip.url,
-      timelineStart: clip.startSeconds,
-      timelineDuration: clip.durationSeconds,
-      sourceStart: Math.max(0, clip.sourceStart || 0),
-      speed: speedOf(clip.speed),
-      volume: finiteOr(clip.volume, 100),
-      fadeOutSeconds: clip.fadeOutSeconds,
-    }),
-  )
-  const music = bgmClips.map(
-    (clip, index): FilmSound => ({
-      id: `music-${index}`,
-      kind: 'music',
-      file: clip.muted ? '' : clip.file,
-      timelineStart: clip.timelineStart,
-      timelineDuration: clip.timelineDuration,
-      sourceStart: clip.loop ? 0 : Math.max(0, clip.sourceStart || 0),
-      sourceDuration: clip.sourceDuration,
-      speed: clamp(speedOf(clip.speed), 0.5, 2),
-      volume: finiteOr(clip.volume, DEFAULT_BGM_VOLUME),
-      fadeOutSeconds: Math.min(1, clip.timelineDuration),
-      loops: clip.loop,
-    }),
-  )
-  return [...voices, ...music]
-    .filter(({ file, timelineDuration }) => file && timelineDuration > 0)
-    .map((sound) => onFrames(sound, frameRate))
-}
+const soundsOf = ({ audioClips = [], bgmClips = [] }: ExportVariant): PlayedSound[] => [
+  ...audioClips.map((clip, index) => ({ id: `voice-${index}`, ...voiceSound(clip) })),
+  ...bgmClips.map((clip, index) => ({ id: `music-${index}`, ...musicSound(clip) })),
+]
 
 /** As long as its segments, even where the composite group ends later. */
 export function filmOfVariant(variant: ExportVariant, frameRate = 30): Film {
@@ -107,11 +76,7 @@ export function filmOfVariant(variant: ExportVariant, frameRate = 30): Film {
     frameRate,
     loopStart: 0,
     segments,
-    pictures: picturesOf(variant, frameRate),
-    // A film's music fades out with it.
-    sounds: soundsOf(variant, frameRate).map((sound) => ({
-      ...sound,
-      timelineDuration: Math.min(sound.timelineDuration, Math.max(0, duration - sound.timelineStart)),
-    })),
+    pictures: picturesOf(variant),
+    sounds: soundsOf(variant),
   }
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import type { PreviewVariant, VariantSegment } from '../../../common/records/variant'
 import { type Mounted, mount } from '../../testing/mount'
 import { VariantPlayer, type VariantPlayerProps } from './variant-player'
@@ -60,6 +61,24 @@ test('plays the range that was asked for, and goes on past it when the user want
   expect(root().previewTime).toBe('00:01/00:03')
   shown.container.querySelector<HTMLElement>('[aria-label="播放"]')?.click()
   await expect.poll(() => root().previewTime).toBe('00:02/00:03')
+})
+
+test('plays on from where the seek bar is clicked, and stands at the end', async () => {
+  draw({ autoPlay: true })
+  await expect.poll(isPlaying).toBe('true')
+  const slider = page.getByRole('slider').element()
+  const { left, width, top } = slider.getBoundingClientRect()
+  const click = (share: number) => {
+    const pointer = { bubbles: true, pointerId: 1, clientX: left + width * share, clientY: top }
+    slider.setPointerCapture = () => {}
+    for (const type of ['pointerdown', 'pointerup']) slider.dispatchEvent(new PointerEvent(type, pointer))
+  }
+  click(0.7)
+  await expect.poll(() => root().previewTime).toBe('00:02/00:03')
+  expect(isPlaying()).toBe('true')
+  click(1)
+  await expect.poll(isPlaying).toBe('false')
+  expect(root().previewTime).toBe('00:03/00:03')
 })
 
 test('stands still while it is held or exported', async () => {

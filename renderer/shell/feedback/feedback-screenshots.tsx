@@ -92,7 +92,7 @@ function ImagePreview({ url, onClose }: { url: string; onClose: () => void }) {
           ref={closeButton}
           type="button"
           className="feedback-preview__close"
-          aria-label="关闭预览"
+          aria-label={t('common.close')}
           onClick={onClose}
         >
           <X className="i i-20" />

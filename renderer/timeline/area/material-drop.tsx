@@ -36,7 +36,7 @@ function overTrack(editor: Editor, place: DropPlace): Pick<MaterialOver, 'landin
   const tried = dropped(editor.project, first, { ...place, tick }, TRIED_ID, 0)
   if (tried === editor.project) {
     // Several videos get tracks of their own, so a full one does not matter.
-    const reason = dropRefusalOf(editor.project, first, place.trackId)
+    const reason = dropRefusalOf(editor.project, first, place)
     return isSure || reason !== 'timeline.toast.storyboardFull' ? { reason } : {}
   }
   const landed = findClip(tried, TRIED_ID)

@@ -9,11 +9,19 @@ import { importMaterialsToSlot } from '../../model/commands/import-to-slot'
 import { addStickerAtStart } from '../../model/commands/insert'
 import { edit } from '../../model/document/edit'
 import { idStamp } from '../../model/document/ids'
-import { findClip, slotsOf, storyboardSlotById, storyboardTrackOf, trackById } from '../../model/document/lookup'
+import {
+  findClip,
+  slotsOf,
+  storyboardSlotAtOrEnd,
+  storyboardSlotById,
+  storyboardTrackOf,
+  trackById,
+} from '../../model/document/lookup'
 import { ticksToPixels } from '../../model/document/time'
 import { isCompositeHeader, isOrdinaryVideoTrack, isStickerTrack } from '../../model/document/track-rules'
 import { ensureStickerTracks } from '../../model/tracks/sticker-tracks'
 import { probeAudioDuration } from '../../voice/tts-client'
+import { noRoomForVideo } from '../gestures/refusal'
 import type { Editor } from '../state/editor'
 
 /** Music that is dropped this near to the start begins with the film. */
@@ -73,14 +81,14 @@ export function dropped(
 export const snapMusicStart = (kind: string, tick: number, pixelsPerSecond: number): number =>
   kind === 'music' && ticksToPixels(tick, pixelsPerSecond) <= MUSIC_START_PX ? 0 : tick
 
-export function dropRefusalOf(project: MixProject, { kind }: MaterialPayload, trackId: string): I18nKey {
+export function dropRefusalOf(project: MixProject, { kind }: MaterialPayload, { trackId, tick }: DropPlace): I18nKey {
   const track = trackById(project, dropTarget(project, kind, trackId))
   if (track?.locked) return 'timeline.refusal.locked'
   if (kind === 'sticker' && project.tracks.some(isStickerTrack) && track?.kind === 'sticker') {
     return 'timeline.toast.voicePasteFailed'
   }
   const takesVideo = track && (isOrdinaryVideoTrack(track) || track.kind === 'storyboard')
-  return kind === 'materials' && takesVideo ? 'timeline.toast.storyboardFull' : NO_TRACK[kind]
+  return kind === 'materials' && takesVideo ? noRoomForVideo(project, tick) : NO_TRACK[kind]
 }
 
 function addOne(editor: Editor, payload: MaterialPayload, place: DropPlace): void {
@@ -88,7 +96,7 @@ function addOne(editor: Editor, payload: MaterialPayload, place: DropPlace): voi
   const clipId = `library-${payload.kind}-${payload.id}-${stamp}-${order}`
   const tick = snapMusicStart(payload.kind, Math.max(0, place.tick), editor.state.pixelsPerSecond)
   if (!editor.edit((project) => dropped(project, payload, { ...place, tick }, clipId, order))) {
-    editor.say(dropRefusalOf(editor.project, payload, place.trackId))
+    editor.say(dropRefusalOf(editor.project, payload, place))
     return
   }
   editor.select([clipId])
@@ -103,7 +111,8 @@ function addSeveral(editor: Editor, videos: readonly MaterialPayload[], place: D
     (project) => importMaterialsToSlot(project, place.trackId, videos, place.tick, idPrefix, order).project,
   )
   if (!isAdded) {
-    editor.say('timeline.toast.noRoomForVideos')
+    const hasSlot = storyboardSlotAtOrEnd(editor.project, place.tick)
+    editor.say(hasSlot ? 'timeline.toast.noRoomForVideos' : 'timeline.refusal.noSlotHere')
     return
   }
   importCount += videos.length

@@ -28,16 +28,21 @@ const selectedIds = (editor: Editor): string[] => selectedPlaces(editor).map(({ 
 export const needsSelection = (editor: Editor): I18nKey | undefined =>
   selectedPlaces(editor).length > 0 ? undefined : 'timeline.refusal.nothingSelected'
 
-/** Selected clips under the playhead, else what the edit track shows there. */
+/** Selected clips under the playhead, and copies of such on the edit track; else what that track shows there. */
 function underPlayhead(editor: Editor, isMeant: (place: ClipPlace) => boolean): ClipPlace[] {
   const { tick } = editor.playhead
+  const { selection } = editor.state
   const isUnder = (place: ClipPlace) =>
     isMeant(place) && !place.track.locked && place.clip.timelineStart < tick && tick < clipEnd(place.clip)
-  const chosen = selectedPlaces(editor).filter(isUnder)
   const editTrack = editTrackOf(editor.project)
-  if (chosen.length > 0 || !editTrack) return chosen
-  const shown = editTrack.clips.map((clip) => ({ clip, track: editTrack })).filter(isUnder)
-  return shown.filter(({ clip }) => clip.kind === shown[0]?.clip.kind)
+  const shown = editTrack ? editTrack.clips.map((clip) => ({ clip, track: editTrack })).filter(isUnder) : []
+  // The later parts of a clip that was split still name the one with which it began.
+  const copies = shown.filter(({ clip: { id, editSourceClipId = '', editSourceRootClipId = '' } }) =>
+    [id, editSourceClipId, editSourceRootClipId].some((chosen) => selection.has(chosen)),
+  )
+  const elsewhere = selectedPlaces(editor).filter((place) => place.track !== editTrack && isUnder(place))
+  const chosen = [...copies, ...elsewhere]
+  return chosen.length > 0 ? chosen : shown.filter(({ clip }) => clip.kind === shown[0]?.clip.kind)
 }
 export const splittable = (editor: Editor) => underPlayhead(editor, ({ track }) => isSplittableTrack(track))
 export const trimmable = (editor: Editor) => underPlayhead(editor, ({ track }) => track.kind === 'edit')

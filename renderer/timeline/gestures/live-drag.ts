@@ -103,7 +103,12 @@ function dropOne({ project }: Press, { clip, track }: Hit, target: MixTrack, sta
     const copy = editTrackOf(result)?.clips.find((other) => other.editSourceClipId === clip.id)
     const isRefused = result === project
     const landing = !isRefused && copy ? { clip: copy, trackId: target.id } : undefined
-    return { result, ghosts, landing, reason: isRefused ? dropRefusal(project, clip, track, target) : undefined }
+    return {
+      result,
+      ghosts,
+      landing,
+      reason: isRefused ? dropRefusal(project, { clip, track }, target, at.tick) : undefined,
+    }
   }
   const isCandidate = isOrdinaryVideoTrack(track)
   const patch = { timelineStart: isCandidate ? Math.max(0, at.tick) : start }
@@ -122,7 +127,7 @@ function dropOne({ project }: Press, { clip, track }: Hit, target: MixTrack, sta
     shown: isSlot && !isRefused ? moveStoryboardSlot(project, track.id, clip.id, start) : project,
     landing: isRefused || isSlot ? undefined : landing,
     time: { tick: clip.timelineStart + change, change },
-    reason: isRefused ? dropRefusal(project, clip, track, target) : undefined,
+    reason: isRefused ? dropRefusal(project, { clip, track }, target, at.tick) : undefined,
   }
 }
 

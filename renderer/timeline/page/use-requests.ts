@@ -22,7 +22,9 @@ import { updateVoiceSettings } from '../../model/commands/voice-settings'
 import { secondsToTicks } from '../../model/document/time'
 import { arrangeProject } from '../../model/tidy/arrange'
 import { applyTextStyle, applyTextStyleToClips } from '../../model/tracks/text-style'
+import { storyboardSubtitleRows } from '../../model/variants/subtitle-rows'
 import { addMusicToBgmTracks, addStickerToTrackStart } from '../editing/add-materials'
+import { selectedPlaces } from '../editing/selected-clips'
 import type { Editor } from '../state/editor'
 import { replace } from '../state/editor-state'
 import type { SubtitleEdit, TimelineRequests } from '../timeline-contract'
@@ -44,6 +46,14 @@ function editSubtitle(project: MixProject, request: SubtitleEdit): MixProject {
   if (action === 'delete') return deleteSubtitleSegment(edited, id)
   if (action === 'merge') return mergeSubtitleSegment(edited, id, text)
   return action === 'split' ? splitSubtitleSegment(edited, id, charOffset, text) : edited
+}
+
+/** The subtitle before this one in its shot, else the one behind it. */
+function subtitleBeside(project: MixProject, clipId = ''): string | undefined {
+  const shot = storyboardSubtitleRows(project).find((row) => row.clipIds.includes(clipId))
+  const voiceByVoice = (shot?.segments ?? []).toSorted((a, b) => a.trackIndex - b.trackIndex)
+  const place = voiceByVoice.findIndex((segment) => segment.clipId === clipId)
+  return (voiceByVoice[place - 1] ?? voiceByVoice[place + 1])?.clipId
 }
 
 const HANDLERS: Handlers = {
@@ -121,7 +131,13 @@ const HANDLERS: Handlers = {
     // How keywords look is a setting, which undo leaves alone.
     const { settings } = request
     if (settings) editor.set(replace(editor.state, setSubtitleSettings(editor.project, settings)))
+    const { project: before } = editor
+    const hadSelection = selectedPlaces(editor).length > 0
     editor.edit((project) => editSubtitle(project, request))
+    if (!hadSelection || selectedPlaces(editor).length > 0) return
+    // Without a selected text the panel would close in which the user writes.
+    const neighbour = subtitleBeside(before, request.segmentClipId)
+    if (neighbour) editor.select([neighbour])
   },
   playheadRequest(editor, { seconds }) {
     if (!editor.isScrubbing) editor.playhead.moveTo(secondsToTicks(seconds))

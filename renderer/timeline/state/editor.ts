@@ -107,9 +107,9 @@ export class Editor {
   #scrollTo(clipId: string): void {
     const place = findClip(this.project, clipId)
     if (!place) return
-    if (!this.viewport.shows(place.clip.timelineStart, clipEnd(place.clip))) {
-      this.viewport.reveal(place.clip.timelineStart)
-    }
+    const [start, end] = [place.clip.timelineStart, clipEnd(place.clip)]
+    if (this.viewport.shows(start, end)) this.viewport.revealEnd(start, end)
+    else this.viewport.reveal(start)
     const row = placeRows(this.project, onShow(this.project).textGroupId).find(({ track }) => track === place.track)
     if (row) this.viewport.revealRow(row.top, row.height)
   }

@@ -156,6 +156,15 @@ export class Viewport {
     if (area && !this.shows(tick)) area.scrollLeft = Math.max(0, ticksToPixels(tick, this.#scale) - REVEAL_MARGIN_PX)
   }
 
+  /** Of a clip that runs out of the view as much as fits, without losing its start. */
+  revealEnd(start: number, end: number): void {
+    const { area } = this
+    if (!area) return
+    const [left = 0, right = 0] = [start, end].map((tick) => ticksToPixels(tick, this.#scale))
+    const hidden = right + REVEAL_MARGIN_PX - (area.scrollLeft + area.clientWidth - LEFT)
+    if (hidden > 0) area.scrollLeft += clamp(left - area.scrollLeft, 0, hidden)
+  }
+
   /** Some part of a stretch of time, or a single one. */
   shows(start: number, end = start): boolean {
     const [left, right] = [start, end].map((tick) => ticksToPixels(tick, this.#scale) - (this.area?.scrollLeft ?? 0))

@@ -1,8 +1,9 @@
 import { CloudOff } from 'lucide-react'
-import type { CSSProperties, ReactNode } from 'react'
+import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from './button'
 import { classNames } from './class-names'
+import { useRetryWhileSeen } from './use-retry-while-seen'
 
 export interface EmptyStateProps {
   title: ReactNode
@@ -43,12 +44,15 @@ export interface ErrorStateProps {
 }
 
 export function ErrorState({ title, message, onRetry, className }: ErrorStateProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
+  const box = useRef<HTMLDivElement>(null)
+  useRetryWhileSeen(box, onRetry)
+  const told = (text: ReactNode) => (typeof text === 'string' ? fromChinese(text) : text)
   return (
-    <div className={classNames('empty', className)} role="alert">
+    <div ref={box} className={classNames('empty', className)} role="alert">
       <CloudOff className="i i-32 empty__failed" />
-      {title ?? t('common.loadFailed')}
-      {message && <small>{message}</small>}
+      {told(title) ?? t('common.loadFailed')}
+      {message && <small>{told(message)}</small>}
       {onRetry && (
         <Button variant="secondary" size="sm" className="empty__retry" onClick={onRetry}>
           {t('common.retry')}

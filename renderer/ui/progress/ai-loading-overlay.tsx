@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useI18n } from '../../i18n/locale'
 import { classNames } from '../kit/class-names'
 import { useOpeningFocus } from '../kit/use-opening-focus'
 import { AiLoadingPanel, type AiLoadingPanelProps } from './ai-loading-panel'
@@ -44,16 +45,17 @@ export function AiLoadingOverlay({
   startProgress,
   completeDelayMs,
   onCancel,
-  cancelLabel = '取消',
+  cancelLabel,
   cancelDisabled = false,
   onBackground,
-  backgroundLabel = '后台解析',
+  backgroundLabel,
   backgroundDisabled = false,
   zIndex,
   testId = 'ai-loading-overlay',
   className,
   ...panel
 }: AiLoadingOverlayProps) {
+  const { t } = useI18n()
   const walked = useLinearProgress({
     active: open && uniform,
     completing,
@@ -77,7 +79,7 @@ export function AiLoadingOverlay({
                 disabled={backgroundDisabled}
                 onClick={onBackground}
               >
-                {backgroundLabel}
+                {backgroundLabel ?? t('workbench.remakeInBackground')}
               </button>
             )}
             {onCancel && (
@@ -88,7 +90,7 @@ export function AiLoadingOverlay({
                 disabled={cancelDisabled}
                 onClick={onCancel}
               >
-                {cancelLabel}
+                {cancelLabel ?? t('common.cancel')}
               </button>
             )}
           </div>

@@ -25,10 +25,10 @@ export function AiLoadingPanel({
   className,
   compact = false,
 }: AiLoadingPanelProps) {
-  useI18n() // a change of language changes the stage's text
+  const { fromChinese } = useI18n()
   const percent = clamp(progress, 0, 100)
   const shown = Math.round(percent)
-  const text = statusText?.trim() ? statusText : stageTextFor(percent, stages, label)
+  const text = statusText?.trim() ? fromChinese(statusText) : stageTextFor(percent, stages, label)
   return (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: the number stands beside the text that is read out
     <div
@@ -54,7 +54,7 @@ export function AiLoadingPanel({
       </div>
       {hint?.trim() && (
         <p className="ai-loading-overlay__hint" data-testid="ai-loading-hint">
-          {hint.trim()}
+          {fromChinese(hint.trim())}
         </p>
       )}
       <AiLoadingStageText text={text} />

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { clamp } from '../../../common/numbers'
+import { useI18n } from '../../i18n/locale'
 import { classNames } from '../kit/class-names'
 import { DotsSpinner } from '../kit/dots-spinner'
 import { useEasedProgress } from './use-eased-progress'
@@ -31,7 +32,7 @@ type Phase = 'hidden' | 'shown' | 'finishing'
 
 export function PlaybackLoadingOverlay({
   open,
-  message = '编辑器加载中，请稍后',
+  message,
   messageNoWrap = false,
   className = 'playback-loading-overlay',
   testId = 'playback-loading-overlay',
@@ -41,6 +42,7 @@ export function PlaybackLoadingOverlay({
   suppressed = false,
   children,
 }: PlaybackLoadingOverlayProps) {
+  const { t } = useI18n()
   const [phase, setPhase] = useState<Phase>(open ? 'shown' : 'hidden')
   const finishing = phase === 'finishing'
 
@@ -74,7 +76,9 @@ export function PlaybackLoadingOverlay({
     <div className={className} role="status" aria-live="polite" data-testid={testId}>
       <div className={part('panel', light && 'light', light && messageNoWrap && 'wide')}>
         <DotsSpinner className={part('spinner', light && 'light')} />
-        <span className={part('text', light && 'light', messageNoWrap && 'nowrap')}>{message}</span>
+        <span className={part('text', light && 'light', messageNoWrap && 'nowrap')}>
+          {message ?? t('common.editorLoading')}
+        </span>
         <span className={part('percent', light && 'light')} data-testid="playback-loading-percent">
           {percent === undefined || percent === null ? eased : known}%
         </span>

@@ -1,4 +1,4 @@
-import { OWN_FONT_FILES, type OwnFontFamily } from '../../../common/own-fonts'
+import { OWN_FONT_FILES, type OwnFontFamily } from '../../../common/text/own-fonts'
 
 export interface FontEntry {
   id: string
@@ -60,9 +60,6 @@ export const FONT_CATALOG: readonly FontEntry[] = [
   own('wenyue-houxiandai', '文悦后现代体', 'WenYue HouXianDaiTi', WENYUE),
   own('hy-youyanti', '汉仪悠然体', 'HYYouRanTiJ', '汉仪字库字体（内部名 HYYouRanTiJ）'),
 ]
-
-/** The family of new texts and subtitles. */
-export const DEFAULT_FONT_FAMILY = 'Microsoft YaHei'
 
 /** An unknown family gives the catalogue's first entry. */
 export function findFont(family: string): FontEntry {

@@ -35,6 +35,18 @@ test('a new toast takes the place of the old one and has its whole time', async 
   expect(shown()).toBeNull()
 })
 
+test('a toast that offers something leaves time to decide, whatever else is told, and goes with the decision', async () => {
+  const run = vi.fn()
+  toasts.toast('另一个版本', { actions: [{ label: '换成它', run }] })
+  await after(18_000)
+  toasts.toast('已保存')
+  await settled()
+  expect(document.querySelectorAll('.app-toast')).toHaveLength(2)
+  shown()?.querySelector('button')?.click()
+  await settled()
+  expect([shown()?.textContent, run.mock.calls.length]).toEqual(['✓已保存', 1])
+})
+
 test('a failure is an error whatever its words, with the prefix right before it', async () => {
   toasts.toastError(new Error('素材已移动'), { prefix: '打开失败：' })
   await after(3999)

@@ -3,7 +3,6 @@ import {
   type ReactNode,
   useCallback,
   useContext,
-  useEffect,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -11,58 +10,88 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { formatAppErrorMessage } from '../../../common/errors'
+import { fromChinese } from '../../i18n/translate'
 import { classNames } from '../kit/class-names'
 import { guessTone, type ToastTone, toastDurationMs, toastText } from './toast-rules'
+
+export interface ToastAction {
+  label: string
+  run: () => void
+}
+
+interface ToastOptions {
+  tone?: ToastTone | 'default'
+  /** Buttons; any of them closes the toast. */
+  actions?: readonly ToastAction[]
+}
 
 interface ToastRecord {
   id: number
   message: string
   dravio: boolean
   tone: ToastTone
+  actions: readonly ToastAction[]
 }
 
 export interface ToastContextValue {
   /** Takes a text, an error or a record with a message. Without a tone the text decides. */
-  toast: (message: unknown, options?: { tone?: ToastTone | 'default' }) => void
+  toast: (message: unknown, options?: ToastOptions) => void
   toastError: (failure: unknown, options?: { prefix?: string }) => void
 }
 
 const ToastContext = createContext<ToastContextValue | null>(null)
 
+/** Long enough to read and to decide. */
+const DECISION_MS = 20_000
+
 const GLYPHS: Record<ToastTone, string> = { info: 'i', success: '✓', warning: '!', error: '×' }
 
-/** One toast at a time: a new one takes the place of the old one at once. */
+/** A new toast takes the place of the old one at once, but never of one that offers something: that one stays beside it. */
 export function ToastProvider({ children }: { children: ReactNode }) {
-  const [current, setCurrent] = useState<ToastRecord | null>(null)
-  const hideTimer = useRef<number>(undefined)
+  const [shown, setShown] = useState<readonly ToastRecord[]>([])
+  const lastId = useRef(0)
+  const close = useCallback((id: number) => setShown((now) => now.filter((one) => one.id !== id)), [])
 
-  const show = useCallback((value: unknown, wished?: ToastTone | 'default') => {
-    const message = toastText(value)
-    const tone = wished && wished !== 'default' ? wished : guessTone(message)
-    const dravio = document.querySelector('.app-surface--mix-edit') !== null
-    window.clearTimeout(hideTimer.current)
-    setCurrent((last) => ({ id: Math.max(Date.now(), (last?.id ?? 0) + 1), message, dravio, tone }))
-    hideTimer.current = window.setTimeout(() => setCurrent(null), toastDurationMs(message, tone))
-  }, [])
-  useEffect(() => () => window.clearTimeout(hideTimer.current), [])
+  const show = useCallback(
+    (value: unknown, { tone: wished, actions = [] }: ToastOptions = {}) => {
+      const text = toastText(value)
+      const message = fromChinese(text)
+      const tone = wished && wished !== 'default' ? wished : guessTone(text)
+      const dravio = document.querySelector('.app-surface--mix-edit') !== null
+      const id = ++lastId.current
+      const offers = actions.length > 0
+      const record = { id, message, dravio, tone, actions }
+      setShown((now) => [...now.filter((one) => one.actions.length > 0 !== offers), record])
+      window.setTimeout(() => close(id), offers ? DECISION_MS : toastDurationMs(message, tone))
+    },
+    [close],
+  )
 
   const value = useMemo<ToastContextValue>(
     () => ({
-      toast: (message, options) => show(message, options?.tone),
+      toast: show,
       toastError: (failure, options) =>
-        show(`${options?.prefix ?? ''}${toastText(formatAppErrorMessage(failure))}`, 'error'),
+        show(`${options?.prefix ?? ''}${fromChinese(toastText(formatAppErrorMessage(failure)))}`, { tone: 'error' }),
     }),
     [show],
   )
   return (
     <ToastContext value={value}>
       {children}
-      {current && createPortal(<Toast key={current.id} {...current} />, document.body)}
+      {shown.length > 0 &&
+        createPortal(
+          <div className="app-toast-layer">
+            {shown.map((one) => (
+              <Toast key={one.id} {...one} onClose={() => close(one.id)} />
+            ))}
+          </div>,
+          document.body,
+        )}
     </ToastContext>
   )
 }
 
-function Toast({ message, dravio, tone }: ToastRecord) {
+function Toast({ message, dravio, tone, actions, onClose }: ToastRecord & { onClose: () => void }) {
   const text = useRef<HTMLSpanElement>(null)
   const [wraps, setWraps] = useState(false)
   useLayoutEffect(() => {
@@ -75,15 +104,26 @@ function Toast({ message, dravio, tone }: ToastRecord) {
     wraps && 'app-toast--wrap',
   )
   return (
-    <div className="app-toast-layer">
-      <div className={classes} role={tone === 'error' || tone === 'warning' ? 'alert' : 'status'}>
-        <span className="app-toast__icon" aria-hidden="true">
-          {GLYPHS[tone]}
-        </span>
-        <span className="app-toast__message" ref={text}>
-          {message}
-        </span>
-      </div>
+    <div className={classes} role={tone === 'error' || tone === 'warning' ? 'alert' : 'status'}>
+      <span className="app-toast__icon" aria-hidden="true">
+        {GLYPHS[tone]}
+      </span>
+      <span className="app-toast__message" ref={text}>
+        {message}
+      </span>
+      {actions.map(({ label, run }) => (
+        <button
+          key={label}
+          type="button"
+          className="app-toast__action"
+          onClick={() => {
+            onClose()
+            run()
+          }}
+        >
+          {label}
+        </button>
+      ))}
     </div>
   )
 }

@@ -29,7 +29,6 @@ export async function cacheDubbedAudio({ materialId, url }: Pick<DubbedSource, '
 
 /** Take a few at a time, with `inPool`. Never rejects. */
 export async function localizeDubbedAudio(source: Omit<DubbedSource, 'durationSeconds'>): Promise<DubbedSource> {
-  const durationSeconds = await probeAudioDuration(source.url)
-  await cacheDubbedAudio(source)
+  const [durationSeconds] = await Promise.all([probeAudioDuration(source.url), cacheDubbedAudio(source)])
   return { ...source, durationSeconds }
 }

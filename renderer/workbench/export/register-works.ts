@@ -1,6 +1,8 @@
-// Exported films become works of their task: they are uploaded into the drive and registered there.
+// Exported films become works of their task: they are uploaded into the drive and registered there, for the user who
+// began the export alone. While he is logged out they wait.
 import { extractErrorText } from '../../../common/errors'
 import type { LocalFile } from '../../../common/records/cloud'
+import { asUser } from '../../account/current-user'
 import { translate } from '../../i18n/translate'
 
 /** Films for each registration. */
@@ -25,32 +27,45 @@ export const workFile = (path: string, name = fileBaseName(path)): LocalFile => 
 const textOf = (failure: unknown) => extractErrorText(failure) || translate('common.unknownError')
 
 /** Never rejects. */
-export async function uploadWorks(files: LocalFile[]): Promise<UploadedWorks> {
+export async function uploadWorks(owner: number | undefined, files: LocalFile[]): Promise<UploadedWorks> {
   try {
-    const answer = await window.cloud.uploadPaths({ uploadType: WORKS_SPACE, parentId: 0, files })
-    if (!answer.ok) return { ids: [], errors: [textOf(answer.error)] }
-    const { items, errors } = answer.data
-    return { ids: items.map(({ id }) => Number(id)).filter((id) => id > 0), errors }
+    return await asUser(owner, async () => {
+      const answer = await window.cloud.uploadPaths({ uploadType: WORKS_SPACE, parentId: 0, files })
+      if (!answer.ok) throw new Error(answer.error)
+      const { items, errors } = answer.data
+      const ids = items.map(({ id }) => Number(id)).filter((id) => id > 0)
+      if (!ids.length) throw new Error(errors[0])
+      return { ids, errors }
+    })
   } catch (failure) {
     return { ids: [], errors: [textOf(failure)] }
   }
 }
 
 /** Rejects with the first failure; batches before it stay registered. */
-export async function registerWorks(taskId: number, cloudFileIds: readonly number[], signal?: AbortSignal) {
+export async function registerWorks(
+  owner: number | undefined,
+  taskId: number,
+  cloudFileIds: readonly number[],
+  signal?: AbortSignal,
+): Promise<void> {
   for (let from = 0; from < cloudFileIds.length; from += WORK_REGISTER_BATCH_SIZE) {
     signal?.throwIfAborted()
     const batch = cloudFileIds.slice(from, from + WORK_REGISTER_BATCH_SIZE)
-    await window.remix.createExports({ taskId, cloudFileIds: batch })
+    await asUser(owner, () => window.remix.createExports({ taskId, cloudFileIds: batch }))
   }
 }
 
 /** Both steps, for films that are all there. Never rejects. */
-export async function registerExportedWorks(taskId: number, files: LocalFile[]): Promise<WorkRegistration> {
-  const { ids, errors } = await uploadWorks(files)
+export async function registerExportedWorks(
+  owner: number | undefined,
+  taskId: number,
+  files: LocalFile[],
+): Promise<WorkRegistration> {
+  const { ids, errors } = await uploadWorks(owner, files)
   if (!ids.length) return { ok: false, stage: 'upload', message: errors[0] ?? '' }
   try {
-    await registerWorks(taskId, ids)
+    await registerWorks(owner, taskId, ids)
     return { ok: true, registered: ids.length, uploadErrors: errors }
   } catch (failure) {
     return { ok: false, stage: 'register', message: textOf(failure) }

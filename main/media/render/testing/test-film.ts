@@ -96,6 +96,8 @@ export interface SeenFilm {
   has(seconds: number, wanted: readonly number[], top: number, bottom: number): boolean
   /** Strength of a tone, from 0 to about 1. */
   tone(frequency: number, from: number, to: number): number
+  /** Of the left side, from -1 to 1. */
+  samples: Float32Array
   peak: number
 }
 
@@ -145,6 +147,7 @@ export async function watchFilm(film: string, width = SIZE.outputWidth, height =
       }
       return (2 * Math.hypot(real, imaginary)) / (last - first)
     },
+    samples,
     peak: samples.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0),
   }
 }

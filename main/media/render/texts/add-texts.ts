@@ -2,12 +2,12 @@
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { VariantTextClip } from '../../../../common/records/variant'
+import { layoutTextClip } from '../../../../common/text/layout'
 import { frameWindow, quoteFilterValue } from '../filter-graph'
 import type { Stage } from '../stage'
 import { type EmojiLayer, EmojiLayers } from './emoji-layers'
 import type { FilmFonts } from './film-fonts'
 import { placeText } from './place-text'
-import { layoutText } from './text-layout'
 import { type TimedText, textScript } from './text-script'
 
 export interface FilmTexts {
@@ -28,10 +28,10 @@ export async function prepareTexts(
   for (const clip of clips) {
     const window = frameWindow(clip.timelineStart, clip.timelineDuration, duration, profile.fps)
     if (!window || !clip.text?.trim() || clip.style?.hidden) continue
-    const layout = layoutText(clip)
+    const layout = layoutTextClip(clip)
     const main = await fonts.find(layout.paint, clip.text)
     const keyword = layout.keyword && (await fonts.find(layout.keyword, clip.text))
-    const text = placeText(clip, layout, { main, keyword }, stage)
+    const text = placeText(layout, clip.emoji ?? [], { main, keyword }, stage)
     for (const line of text.lines) line.runs = (await Promise.all(line.runs.map((run) => fonts.complete(run)))).flat()
     texts.push({ text, window })
     await emoji.add(text, window)

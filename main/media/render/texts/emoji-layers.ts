@@ -1,8 +1,8 @@
 // Emoji in colour are pictures that lie over the film, in gaps that the letters leave for them.
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { splitSubtitleGraphemes } from '../../../../common/keyword-runs'
 import type { EmojiPicture } from '../../../../common/records/variant'
+import { splitSubtitleGraphemes } from '../../../../common/text/keywords'
 import type { FrameWindow } from '../filter-graph'
 import type { PaintedRun, PlacedLine, PlacedText } from './placed-text'
 import { type Point, turn } from './script-syntax'

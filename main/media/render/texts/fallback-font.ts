@@ -1,16 +1,13 @@
 // Characters that a text's own font lacks, such as emoji, come from another font, as they do in browsers.
-import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import path from 'node:path'
-import { promisify } from 'node:util'
-import { splitSubtitleGraphemes } from '../../../../common/keyword-runs'
+import { splitSubtitleGraphemes } from '../../../../common/text/keywords'
 import { fontFileHasGlyph } from '../../fonts/font-file'
+import { runProgram } from '../../start-program'
 import type { FilmFont } from './film-font'
 
 const WINDOWS = ['seguiemj.ttf', 'seguisym.ttf', 'msyh.ttc', 'simsunb.ttf', 'malgun.ttf', 'LeelawUI.ttf']
 const MAC = ['Apple Symbols.ttf', 'Supplemental/Arial Unicode.ttf', 'Hiragino Sans GB.ttc']
-
-const run = promisify(execFile)
 
 async function candidates(codePoint: number): Promise<string[]> {
   if (process.platform === 'win32')
@@ -18,7 +15,7 @@ async function candidates(codePoint: number): Promise<string[]> {
   if (process.platform === 'darwin') return MAC.map((name) => path.join('/System/Library/Fonts', name))
   // Pictures, which colour fonts hold, can't be drawn as letters.
   const pattern = `:charset=${codePoint.toString(16)}:outline=true:color=false`
-  const { stdout } = await run('fc-match', ['-f', '%{file}', '--', pattern]).catch(() => ({ stdout: '' }))
+  const { stdout } = await runProgram('fc-match', ['-f', '%{file}', '--', pattern]).catch(() => ({ stdout: '' }))
   return [stdout]
 }
 

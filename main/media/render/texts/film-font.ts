@@ -1,6 +1,7 @@
 // Fonts as the film's text renderer needs them: single faces, each under a name of its own, measured as browsers measure.
 import { readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { onceFree } from '../../../../common/once-free.mjs'
 import { cmap4Glyph, cmap12Glyph, extractFace } from '../../fonts/font-file'
 
 export interface FilmFont {
@@ -142,7 +143,7 @@ export async function writeFilmFont(file: string, name: string, folder: string):
   // Films that are being made read whatever lies in the folder.
   const draft = `${folder}-${name}`
   await writeFile(draft, withTables(font, replaced))
-  await rename(draft, path.join(folder, `${name}.ttf`))
+  await onceFree(() => rename(draft, path.join(folder, `${name}.ttf`)))
   const glyphOf = glyphFinder(map)
   const widthOf = glyphWidths(font, tables)
   return {

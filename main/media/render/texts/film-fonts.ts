@@ -1,6 +1,6 @@
 // The fonts of the texts of one batch of films, prepared when the first text needs them.
 
-import type { Paint } from '../../../../common/letter-paint'
+import type { Paint } from '../../../../common/text/paint'
 import { resolveSubtitleFontFile } from '../../fonts/subtitle-fonts'
 import { splitByFont } from './fallback-font'
 import { type FilmFont, writeFilmFont } from './film-font'

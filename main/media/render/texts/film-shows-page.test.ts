@@ -70,6 +70,22 @@ const CASES: Case[] = [
     keywords: [1, 2],
     keywordPaint: LARGE_GREEN,
   },
+  {
+    name: 'small keywords',
+    text: '看小字吧',
+    lines: ['看小字吧'],
+    style: { scale: 150 },
+    keywords: [1, 2],
+    keywordPaint: { ...LARGE_GREEN, fontSize: 7 },
+  },
+  {
+    name: 'a line under a text and another one under its keywords',
+    text: '下划线字',
+    lines: ['下划线字'],
+    style: { textDecoration: 'underline' },
+    keywords: [1, 2],
+    keywordPaint: { ...LARGE_GREEN, fontSize: 0, underline: true },
+  },
   { name: 'underline', text: '下划线字', style: { textDecoration: 'underline' } },
   {
     name: 'rotation',

@@ -1,15 +1,13 @@
 // Lays a text into the film's frame as a browser lays it into its box. Lengths are pixels of the film.
-import type { SubtitleRun } from '../../../../common/keyword-runs'
-import type { Paint } from '../../../../common/letter-paint'
-import { clamp, finiteOr } from '../../../../common/numbers'
-import type { EmojiPicture, VariantTextClip } from '../../../../common/records/variant'
-import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text-metrics'
-import { resolveTextBackgroundBands } from '../../../../common/text-paint'
+import type { EmojiPicture } from '../../../../common/records/variant'
+import type { SubtitleRun } from '../../../../common/text/keywords'
+import type { TextLayout } from '../../../../common/text/layout'
+import { DESIGN_HEIGHT, DESIGN_WIDTH, TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../../common/text/measures'
+import type { Paint } from '../../../../common/text/paint'
 import type { Stage } from '../stage'
 import { separateEmoji } from './emoji-layers'
 import type { FilmFont } from './film-font'
 import type { PlacedText } from './placed-text'
-import type { TextLayout } from './text-layout'
 
 export interface TextFonts {
   main: FilmFont
@@ -53,20 +51,19 @@ function placeLines(layout: TextLayout, fonts: TextFonts, emoji: readonly EmojiP
 }
 
 export function placeText(
-  { style, emoji = [] }: VariantTextClip,
   layout: TextLayout,
+  emoji: readonly EmojiPicture[],
   fonts: TextFonts,
   stage: Stage,
 ): PlacedText {
   const { scale, contentWidth, leftOffset, profile } = stage
+  const { textAlign: align, verticalAlign, positionX, positionY, opacity, rotation } = layout.style
   const width = (layout.box.widthPercent / 100) * DESIGN_WIDTH
   const height = (layout.box.heightPercent / 100) * DESIGN_HEIGHT
   const centre = {
-    x: leftOffset + (contentWidth * clamp(finiteOr(style.positionX, 50), 0, 100)) / 100,
-    y: (profile.height * clamp(finiteOr(style.positionY, 82), 0, 100)) / 100,
+    x: leftOffset + (contentWidth * positionX) / 100,
+    y: (profile.height * positionY) / 100,
   }
-  const align = style.textAlign ?? 'center'
-  const verticalAlign = style.verticalAlign ?? 'middle'
   const text = placeLines(layout, fonts, emoji)
   const fromMiddle = { left: TEXT_BOX_PADDING_X - width / 2, center: 0, right: width / 2 - TEXT_BOX_PADDING_X }[align]
   const top = {
@@ -75,22 +72,16 @@ export function placeText(
     bottom: height / 2 - TEXT_BOX_PADDING_Y - text.height,
   }[verticalAlign]
 
-  const bands = resolveTextBackgroundBands(style, layout.box, {
-    widthsPx: layout.lineWidths,
-    lineAdvancePx: layout.paint.fontSize * 1.2 + layout.lineSpacing,
-    align,
-    verticalAlign,
-  })
   return {
     scale,
     letterSpacing: layout.letterSpacing * scale,
-    opacity: clamp(finiteOr(style.opacity, 1), 0, 1),
-    rotation: finiteOr(style.rotation, 0),
+    opacity,
+    rotation,
     centre,
     align,
     anchorX: centre.x + fromMiddle * scale,
     lines: text.lines.map(({ runs, baseline }) => ({ runs, baseline: centre.y + (top + baseline) * scale })),
-    bands: (bands ?? []).map((band) => ({
+    bands: layout.bands.map((band) => ({
       ...band,
       left: centre.x + (band.left - 0.5) * width * scale,
       top: centre.y + (band.top - 0.5) * height * scale,

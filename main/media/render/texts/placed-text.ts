@@ -1,7 +1,7 @@
 // A text where it stands in the film. Lengths are pixels of the film.
-import type { Paint } from '../../../../common/letter-paint'
 import type { EmojiPicture } from '../../../../common/records/variant'
-import type { TextBackgroundBand } from '../../../../common/text-paint'
+import type { TextBackgroundBand } from '../../../../common/text/effects'
+import type { Paint } from '../../../../common/text/paint'
 import type { FilmFont } from './film-font'
 
 export interface PaintedRun {

@@ -1,8 +1,8 @@
 // Writes placed texts as an ASS script, which FFmpeg's subtitle renderer draws onto the film.
 
-import type { Underline } from '../../../../common/letter-paint'
-import { SIMULATED_BOLD_OFFSET_PX } from '../../../../common/text-metrics'
-import { textShadowBlurSigma } from '../../../../common/text-paint'
+import { textShadowBlurSigma } from '../../../../common/text/effects'
+import { SIMULATED_BOLD_OFFSET_PX } from '../../../../common/text/measures'
+import type { Underline } from '../../../../common/text/paint'
 import type { FrameWindow } from '../filter-graph'
 import type { PaintedRun, PlacedLine, PlacedText } from './placed-text'
 import {

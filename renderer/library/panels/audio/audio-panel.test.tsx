@@ -45,7 +45,7 @@ beforeEach(() => {
     smartParse: {
       run: async ({ url }) => {
         if (url?.endsWith('gone')) throw new Error('视频不存在')
-        return { pipeline: { source: { filePath: '/film.mp4' } } } as never
+        return { meta: { title: '夏日' }, pipeline: { source: { filePath: '/film.mp4' } } } as never
       },
     },
     watermark: {
@@ -93,7 +93,7 @@ test('a failed extraction is never covered by the word that the rest arrived', a
   extract.mockResolvedValue({ ok: false, error: '没有可提取的视频或音频文件' })
   await extractLinks('https://v.example.com/a')
   await expect.poll(toast).toBe('没有可提取的视频或音频文件')
-  expect(extract).toHaveBeenCalledWith({ paths: ['/film.mp4'], parentId: 24 })
+  expect(extract).toHaveBeenCalledWith({ paths: ['/film.mp4'], titles: { '/film.mp4': '夏日' }, parentId: 24 })
   await expect.poll(() => find('mix-audio-extract-pending')).toBeNull()
 
   await extractLinks('https://v.example.com/gone')

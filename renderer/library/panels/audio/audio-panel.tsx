@@ -24,7 +24,7 @@ export interface AudioPanelProps extends PanelBox {
 
 /** The audio tab of the editor: the user's own sounds, and the music library. */
 export function AudioPanel({ active = true, onAddToTimeline, ...props }: AudioPanelProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { toast } = useToast()
   const pageActive = useIsActivePage(props.activityPageKey ?? '') || !props.activityPageKey
   const [view, setView] = useState<'mine' | 'music-lib'>('mine')
@@ -71,7 +71,7 @@ export function AudioPanel({ active = true, onAddToTimeline, ...props }: AudioPa
               testId={`mix-audio-tag-${tag}`}
               onClick={() => library.setTag(tag)}
             >
-              {tag}
+              {fromChinese(tag)}
             </PanelNavRow>
           ))}
         </div>

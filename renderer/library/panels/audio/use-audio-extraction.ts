@@ -5,16 +5,20 @@ import { useToast } from '../../../ui/toast/toast'
 import { parseExtractLinks } from './parse-extract-links'
 
 interface LinkSources {
-  paths: string[]
+  /** Titles of the downloaded films, by path. */
+  titles: Record<string, string>
   failures: string[]
 }
 
-/** The downloaded film of a shared link; empty when the service has none. */
-async function sourceOfLink(url: string): Promise<string> {
+/** The downloaded film of a shared link; its path is empty when the service has none. */
+async function sourceOfLink(url: string): Promise<{ path: string; title: string }> {
   const parsed = await window.smartParse.run({ url, videoOnly: true }).catch(() => undefined)
-  if (parsed) return parsed.pipeline.source?.filePath || parsed.pipeline.resultFile || ''
-  const { videoPath, mp3Path } = await window.watermark.run({ url })
-  return videoPath || mp3Path || ''
+  if (parsed) {
+    const { meta, pipeline } = parsed
+    return { path: pipeline.source?.filePath || pipeline.resultFile || '', title: meta.title }
+  }
+  const { videoPath, mp3Path, title } = await window.watermark.run({ url })
+  return { path: videoPath || mp3Path, title }
 }
 
 export interface AudioExtractionOptions {
@@ -43,9 +47,9 @@ export function useAudioExtraction({ folderId, onExtracted }: AudioExtractionOpt
   }
 
   /** Answers whether any sound was added. */
-  const extract = async (paths: string[]): Promise<boolean> => {
+  const extract = async (paths: string[], titles?: LinkSources['titles']): Promise<boolean> => {
     try {
-      const answer = await window.audioExtract.extract({ paths, parentId: folderId })
+      const answer = await window.audioExtract.extract({ paths, titles, parentId: folderId })
       if (!answer.ok) toastError(answer.error)
       else if (answer.uploaded > 0) {
         toast(t('mixAudio.extractDone', { count: answer.uploaded }), { tone: 'success' })
@@ -68,11 +72,11 @@ export function useAudioExtraction({ folderId, onExtracted }: AudioExtractionOpt
     }).catch(toastError)
 
   const fetchSources = async (urls: string[]): Promise<LinkSources> => {
-    const sources: LinkSources = { paths: [], failures: [] }
+    const sources: LinkSources = { titles: {}, failures: [] }
     for (const [index, url] of urls.entries()) {
       try {
-        const path = await sourceOfLink(url)
-        if (path) sources.paths.push(path)
+        const { path, title } = await sourceOfLink(url)
+        if (path) sources.titles[path] = title
         else sources.failures.push(url)
       } catch (failure) {
         sources.failures.push(formatAppErrorMessage(failure) || url)
@@ -94,14 +98,15 @@ export function useAudioExtraction({ folderId, onExtracted }: AudioExtractionOpt
       setRunning(true)
       setLinks({ total: urls.length, done: 0 })
       toast(t('mixAudio.extractParsing'))
-      const { paths, failures } = await fetchSources(urls)
+      const { titles, failures } = await fetchSources(urls)
+      const paths = Object.keys(titles)
       const [first] = failures
       if (!paths.length) {
         toastError(first ? t('mixAudio.extractUrlFailed', { message: first }) : t('mixAudio.extractNoSource'))
         return
       }
       // Said only when something did arrive: otherwise the reason of the failure has to stay.
-      if ((await extract(paths)) && failures.length)
+      if ((await extract(paths, titles)) && failures.length)
         toast(t('mixAudio.extractPartial', { failed: failures.length, total: urls.length }), { tone: 'warning' })
     })
     return true

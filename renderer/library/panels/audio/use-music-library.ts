@@ -1,10 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { LibraryItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
-import { translate } from '../../../i18n/translate'
 
-/** Heads the tags and stands for none of them. */
-export const ALL_TAGS_LABEL = translate('common.all')
+/** Heads the tags and stands for none of them. In Chinese, as all tags come. */
+export const ALL_TAGS_LABEL = '全部'
 
 export const musicTagsWithAll = (labels: readonly string[]): string[] => [
   ALL_TAGS_LABEL,

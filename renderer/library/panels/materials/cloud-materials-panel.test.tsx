@@ -24,6 +24,8 @@ const folder = (id: number, parentId: number, name: string, more: Partial<CloudI
 const ok = async <Data,>(data: Data) => ({ ok: true as const, data })
 
 let items: CloudItem[]
+/** Holds up the answers that list everything. */
+let wholeFolder: Promise<void> | undefined
 let bridge: FakeBridge
 let page: Mounted
 const deleted = vi.fn()
@@ -33,6 +35,7 @@ beforeEach(() => {
   localStorage.clear()
   deleted.mockReset()
   browsed.mockReset()
+  wholeFolder = undefined
   items = [
     folder(1, 0, '共享项目', { folderRole: 1 }),
     folder(11, 1, '视频', { folderRole: 2 }),
@@ -50,10 +53,11 @@ beforeEach(() => {
     cloud: {
       folders: () => ok({ folders: below(0), sharedCatalogId: 0 }),
       materialProjects: () => ok([1, 2].map((id) => ({ id, name: items.find((one) => one.id === id)?.name ?? '' }))),
-      browse: ({ folderId }) => {
+      browse: async ({ folderId, size }) => {
         browsed(folderId)
         const found = items.filter(({ parentId }) => parentId === folderId)
-        return ok({ items: found, folderId, fileCount: found.length, totalSize: 0 })
+        if (!size) await wholeFolder
+        return ok({ items: found.slice(0, size), folderId, fileCount: found.length, totalSize: 0 })
       },
       delete: ({ ids }) => {
         deleted(ids)
@@ -109,6 +113,23 @@ test('a task opens with its project; a catalog that its user chose is remembered
   page.unmount()
   page = mount(panel())
   await expect.poll(names).toBe('共享的')
+})
+
+test('a large folder shows its first files at once, and then all', async () => {
+  const films = Array.from({ length: 250 }, (_, index) => item(1000 + index, 40, `镜头 ${index}.mp4`))
+  items.push(folder(40, 21, '大'), ...films)
+  page = mount(panel())
+  await expect.poll(names).toContain('大')
+  let answer = () => {}
+  wholeFolder = new Promise((resolve) => {
+    answer = resolve
+  })
+  await userEvent.dblClick(card(40))
+  await expect.poll(names).toContain('镜头')
+  const height = () => document.querySelector<HTMLElement>('.virtual-grid')?.offsetHeight ?? 0
+  const first = height()
+  answer()
+  await expect.poll(height).toBeGreaterThan(2 * first)
 })
 
 test('a selected card takes the whole selection along, but no folder without videos', async () => {

@@ -20,7 +20,7 @@ export interface FormFrameProps {
 
 /** The questions scroll; the button that sends them stays in sight. */
 export function FormFrame({ children, busy, disabled, disabledReason, error, onGenerate, className }: FormFrameProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const fields = useRef<HTMLDivElement>(null)
   // A form that was sent is empty, and the next product begins at its top.
   const button = useFocusAfterWork(busy, () => fields.current?.querySelector<HTMLElement>('[data-begins-form]'))
@@ -33,7 +33,7 @@ export function FormFrame({ children, busy, disabled, disabledReason, error, onG
         {error && (
           <span className="field__error" role="alert">
             <CircleX className="i i-14" />
-            {error}
+            {fromChinese(error)}
           </span>
         )}
         <Button

@@ -23,7 +23,7 @@ export interface ReplaceResultEditModalProps {
 
 /** Has a result painted again after a written wish. */
 export function ReplaceResultEditModal({ entry, onClose, onRequestSubmit, onDone }: ReplaceResultEditModalProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { toast } = useToast()
   const [text, setText] = useState('')
   const [error, setError] = useState('')
@@ -87,7 +87,7 @@ export function ReplaceResultEditModal({ entry, onClose, onRequestSubmit, onDone
           <span className="num">{`${text.length} / ${MOST_LETTERS}`}</span>
           {error && (
             <span className="field__error" role="alert">
-              {error}
+              {fromChinese(error)}
             </span>
           )}
         </div>

@@ -10,7 +10,7 @@ import type { ResultTarget } from './result-target'
 export interface HistoryResultProps {
   task: ImageGenTask
   result: ImageGenResult
-  /** Of several products made together. */
+  /** Which product the picture shows, where one task made pictures of several. */
   productNumber?: number
   saving: boolean
   onView: (target: ResultTarget) => void

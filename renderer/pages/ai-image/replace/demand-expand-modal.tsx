@@ -8,7 +8,7 @@ import type { AiImageInput } from '../images/ai-image-input'
 import { FramedPicture } from '../results/picture-modal'
 import './demand-expand-modal.css'
 import { MentionPromptEditor } from './mention-prompt-editor'
-import type { Mention } from './mention-query'
+import { type Mention, pictureName } from './mention-query'
 
 export interface DemandExpandModalProps {
   /** What the reference image is called. */
@@ -52,7 +52,7 @@ export function DemandExpandModal({ tab, reference, mentions, text, onClose, onC
               {replacements.map(({ number, name, previewUrl }) => (
                 <li key={number} title={name}>
                   <img src={previewUrl || undefined} alt={name} draggable={false} />
-                  <span className="tag tag--film corner corner--bl">{`图${number}`}</span>
+                  <span className="tag tag--film corner corner--bl">{pictureName(number)}</span>
                 </li>
               ))}
             </ul>

@@ -92,11 +92,12 @@ export function DemandPanel({ state, mentions }: DemandPanelProps) {
 }
 
 function RemarkLine({ text, isWarning }: Remark) {
+  const { fromChinese } = useI18n()
   const Icon = isWarning ? TriangleAlert : CircleX
   return (
     <span className={classNames('field__error demand__remark', isWarning && 'is-warning')} role="alert">
       <Icon className="i i-14" />
-      {text}
+      {fromChinese(text)}
     </span>
   )
 }

@@ -8,7 +8,7 @@ import { FormFrame } from '../forms/form-frame'
 import type { AiImageFormProps } from '../submit-request'
 import { DemandPanel } from './demand-panel'
 import './image-replace-form.css'
-import type { Mention } from './mention-query'
+import { type Mention, pictureName } from './mention-query'
 import {
   activeReference,
   hasAllImages,
@@ -62,7 +62,7 @@ export function ImageReplaceForm({ options, ...props }: AiImageFormProps & { opt
         images={referenceImages}
         slots={REFERENCE_SLOTS}
         pickerCacheKey="ai-image:4:reference"
-        badgeOf={(index) => (referenceImages[index] === active ? '图1' : '')}
+        badgeOf={(index) => (referenceImages[index] === active ? pictureName(1) : '')}
         activeId={active?.id}
         revealKey={`${active?.id}:${activeMention === 1}`}
         onActivate={({ id }) => replaceForm.set({ activeId: id, activeMention: 0 })}
@@ -79,10 +79,10 @@ export function ImageReplaceForm({ options, ...props }: AiImageFormProps & { opt
         images={replacementImages}
         slots={slots}
         pickerCacheKey="ai-image:4:replacement"
-        badgeOf={(index) => `图${index + 2}`}
+        badgeOf={(index) => pictureName(index + 2)}
         activeId={replacementImages[activeMention - 2]?.id}
         onReset={() => replaceForm.set(withReplacements(state, []))}
-        removeTextOf={(index) => t('aiImage.deleteReplacementText', { image: `图${index + 2}` })}
+        removeTextOf={(index) => t('aiImage.deleteReplacementText', { image: pictureName(index + 2) })}
         resetText={t('aiImage.clearReplacementsText')}
       />
       <DemandPanel state={state} mentions={mentions} />

@@ -4,7 +4,15 @@ import { classNames } from '../../../ui/kit/class-names'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { ChipTextField, type ChipTextFieldHandle } from '../../../ui/text-chips/chip-text-field'
 import './mention-prompt-editor.css'
-import { findMentionQuery, findMentions, type Mention, type MentionQuery } from './mention-query'
+import {
+  findMentionQuery,
+  findMentions,
+  type Mention,
+  type MentionQuery,
+  pictureName,
+  toKeptPrompt,
+  toShownPrompt,
+} from './mention-query'
 
 export interface MentionPromptEditorProps {
   value: string
@@ -25,8 +33,9 @@ interface OpenMenu extends MentionQuery {
 
 /** A text that names pictures by number. "@" offers them. */
 export function MentionPromptEditor(props: MentionPromptEditorProps) {
-  const { value, onChange, mentions, onMentionClick, activeNumber = 0, disabled, className, fieldRef } = props
+  const { onChange, mentions, onMentionClick, activeNumber = 0, disabled, className, fieldRef } = props
   const { t } = useI18n()
+  const value = toShownPrompt(props.value)
   const field = useRef<ChipTextFieldHandle>(null)
   const [menu, setMenu] = useState<OpenMenu>()
   const findChips = useCallback((text: string) => findMentions(text, mentions, activeNumber), [mentions, activeNumber])
@@ -45,7 +54,7 @@ export function MentionPromptEditor(props: MentionPromptEditorProps) {
     if (!menu || !mention) return
     const end = field.current?.textBeforeCaret()?.length ?? menu.at + 1 + menu.digits.length
     setMenu(undefined)
-    field.current?.replaceText(menu.at, end, `图${mention.number} `)
+    field.current?.replaceText(menu.at, end, `${pictureName(mention.number)} `)
   }
   const chooseByKey = (event: KeyboardEvent) => {
     if (!menu || !offered.length || event.nativeEvent.isComposing) return
@@ -64,9 +73,9 @@ export function MentionPromptEditor(props: MentionPromptEditorProps) {
           ref={field}
           fieldRef={fieldRef}
           label={t('aiImage.promptEditor')}
-          placeholder={t('aiImage.promptPlaceholder', { one: '图1', two: '图2' })}
+          placeholder={t('aiImage.promptPlaceholder', { one: pictureName(1), two: pictureName(2) })}
           value={value}
-          onChange={onChange}
+          onChange={(text) => onChange(toKeptPrompt(text))}
           findChips={findChips}
           onInput={followQuery}
           onKeyDown={chooseByKey}
@@ -87,7 +96,7 @@ export function MentionPromptEditor(props: MentionPromptEditorProps) {
   )
 }
 
-const numberAt = (text: string, start: number) => Number(/^图(\d+)/.exec(text.slice(start))?.[1] ?? 0)
+const numberAt = (text: string, start: number) => Number(/^\D+(\d+)/.exec(text.slice(start))?.[1] ?? 0)
 
 const ROW_HEIGHT = 32
 const MENU_WIDTH = 240
@@ -127,7 +136,7 @@ function MentionMenu({ menu: { place, highlighted }, mentions, onHighlight, onTa
             onClick={() => onTake(mention)}
           >
             <img src={mention.previewUrl || undefined} alt="" />
-            {`图${mention.number}`}
+            {pictureName(mention.number)}
             <span className="cut">{mention.name}</span>
           </button>
         ))}

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
-import { findMentionQuery } from './mention-query'
+import { afterEach, expect, test } from 'vitest'
+import { loadEnglishMessages, setCurrentLocale } from '../../../i18n/translate'
+import { findMentionQuery, toKeptPrompt, toShownPrompt } from './mention-query'
 import { checkReplicatePrompt, cleanMergedPrompt } from './prompt-checks'
+
+afterEach(() => setCurrentLocale('zh-CN'))
 
 test('what the AI says about its text is taken out, the text itself stays', () => {
   const written =
@@ -27,3 +30,10 @@ test.each([
 test.each(['换成', 'a@b', '@ ', '@123', '@图1 '])('after "%s" nothing is offered', (text) =>
   expect(findMentionQuery(text)).toBeUndefined(),
 )
+
+test('an English text names the pictures in English, and is kept as the service reads it', async () => {
+  await loadEnglishMessages()
+  setCurrentLocale('en-US')
+  expect(toShownPrompt('Put 图12 into 图1')).toBe('Put Image 12 into Image 1')
+  expect(toKeptPrompt('Put Image 12 into Image 1')).toBe('Put 图12 into 图1')
+})

@@ -4,6 +4,7 @@ import { useToast } from '../../../ui/toast/toast'
 import { askImageGen } from '../ask-image-gen'
 import type { ImageReplaceFormState, Remark } from '../form-cache'
 import type { AiImageInput } from '../images/ai-image-input'
+import { pictureName } from './mention-query'
 import { checkReplicatePrompt, cleanMergedPrompt } from './prompt-checks'
 import { replaceForm } from './replace-images'
 
@@ -36,7 +37,10 @@ export function useHelpWrite() {
     const warning = checkReplicatePrompt(text)
     return {
       text,
-      remark: warning && { text: t(warning.key, { text: warning.text, examples: '图2、图3' }), isWarning: true },
+      remark: warning && {
+        text: t(warning.key, { text: warning.text, examples: [2, 3].map(pictureName).join(t('common.commaSep')) }),
+        isWarning: true,
+      },
     }
   }
 

@@ -1,7 +1,7 @@
 // What tasks have made, shown as files. They belong to their tasks: only a whole task is deleted or brought back.
 import type { CloudItem } from '../../../../common/records/cloud'
 import type { FileRecord, RemixExport, RemixWork } from '../../../../common/records/remix'
-import type { I18nKey } from '../../../i18n/translate'
+import { fromChinese, type I18nKey, translate } from '../../../i18n/translate'
 import { toBusinessFolderItem } from '../../../library/asset-picker/list-business-folder-items'
 import { type ListAnswer, PAGE_SIZE } from '../remote-list'
 
@@ -94,7 +94,7 @@ function remixItems(work: RemixWork, exports: readonly RemixExport[], recycled: 
     return films.map(({ exportId, resultFile, createTime }) =>
       toBusinessItem({ id: -(exportId * 10 + 2), file: resultFile ?? {}, createTime, meta }),
     )
-  const name = taskTitle || title || `任务 ${taskId}`
+  const name = taskTitle || title || translate('mixCloud.business.task', { id: taskId })
   return recycled ? [toBusinessItem({ id: -(taskId * 10 + 3), file: { name }, createTime: updateTime, meta })] : []
 }
 
@@ -122,7 +122,7 @@ async function listCloneOutputs({ projectId, recycled, page }: BusinessQuery): P
     if (!resultFile && !recycled) return []
     const file = resultFile
       ? { ...resultFile, coverUrl: resultFile.coverUrl || coverUrl }
-      : { name: `复刻任务 ${taskId}`, coverUrl }
+      : { name: translate('mixCloud.business.cloneTask', { id: taskId }), coverUrl }
     const outputCount = resultFile ? 1 : 0
     const meta = { business: 'clone', taskId, projectName: projectNameOf(task), outputCount } as const
     return toBusinessItem({ id: -(taskId * 10 + 1), file, createTime, updateTime, meta })
@@ -145,7 +145,7 @@ async function listAiImageOutputs(query: BusinessQuery): Promise<ListAnswer<Busi
   if (!answer.ok) throw new Error(answer.error)
   const items = answer.data.items.flatMap((task) => {
     const { id: taskId, genTypeLabel, results, createTime, updateTime } = task
-    const label = genTypeLabel || 'AI图片'
+    const label = fromChinese(genTypeLabel || 'AI图片')
     const shown = results.filter(({ url, status }) => url && (recycled || status === RESULT_DONE))
     const common = {
       image: true,

@@ -4,7 +4,6 @@ import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { MoveDialog } from '../../../library/dialogs/move-dialog'
 import { NameDialog } from '../../../library/dialogs/name-dialog'
 import { RenameDialog } from '../../../library/dialogs/rename-dialog'
-import { useEscape } from '../../../ui/kit/use-escape'
 import { useStore } from '../../../ui/store'
 import { businessConfirmText, changeTasks } from '../business/business-changes'
 import type { CloudDrive } from '../cloud-drive'
@@ -26,7 +25,6 @@ export function DriveDialogs(props: DriveDialogsProps) {
 function OpenDialog({ drive, changes, isOwner, dialog }: DriveDialogsProps & { dialog: DriveDialog }) {
   const { t } = useI18n()
   const { busy, close } = changes
-  useEscape(close)
   const frame = { busy, onClose: close }
   switch (dialog.kind) {
     case 'create-project': {
@@ -87,6 +85,11 @@ interface FrameProps {
   changes: DriveChanges
 }
 
+const EMPTY_SCOPES = {
+  video: 'mixCloud.dialog.emptyRecycle.scopeVideo',
+  music: 'mixCloud.dialog.emptyRecycle.scopeMusic',
+  image: 'mixCloud.dialog.emptyRecycle.scopeImage',
+} as const
 const DELETE_TEXTS = { folders: 'deleteFolder', files: 'deleteFile', mixed: 'deleteItems' } as const
 
 function EntryQuestion({
@@ -98,12 +101,7 @@ function EntryQuestion({
   const { t } = useI18n()
   if (dialog.kind === 'empty-recycle') {
     const { filter } = drive.bin.state.query
-    const scope =
-      filter === 'video'
-        ? t('mixCloud.dialog.emptyRecycle.scopeVideo')
-        : filter === 'music'
-          ? t('mixCloud.dialog.emptyRecycle.scopeMusic')
-          : ''
+    const scope = filter === 'all' ? '' : t(EMPTY_SCOPES[filter])
     return (
       <ConfirmDialog
         {...frame}

@@ -1,8 +1,9 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { ChevronDown, ChevronRight, Ellipsis, Folder, FolderKanban, FolderOpen } from 'lucide-react'
-import { type CSSProperties, type KeyboardEvent, type MouseEvent, type RefObject, useId, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, type MouseEvent, useId, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
+import { scrollerOf } from '../../../ui/kit/scroller-of'
 import type { DropHint, MoveDragState } from '../moves/use-move-drag'
 import { isDraggableTreeNode, isProjectNode, moveIdOf, type TreeRow } from './cloud-tree'
 import './folder-tree.css'
@@ -13,7 +14,6 @@ const DEEP = 7
 
 export interface CloudFolderTreeProps {
   rows: readonly TreeRow[]
-  scroller: RefObject<HTMLElement | null>
   activeId: number
   checkedIds: ReadonlySet<number>
   menuKey: string | undefined
@@ -27,9 +27,10 @@ export interface CloudFolderTreeProps {
 
 /** The projects and their folders. Only the rows near the visible part are drawn. */
 export function CloudFolderTree(props: CloudFolderTreeProps) {
-  const { rows, scroller, activeId, onToggle, onSelect, onMenu } = props
+  const { rows, activeId, onToggle, onSelect, onMenu } = props
   const { t } = useI18n()
   const treeId = useId()
+  const tree = useRef<HTMLDivElement>(null)
   const [currentKey, setCurrentKey] = useState<string>()
   const found = rows.findIndex(({ key }) => key === currentKey)
   const current =
@@ -41,7 +42,7 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
         )
   const virtual = useVirtualizer({
     count: rows.length,
-    getScrollElement: () => scroller.current,
+    getScrollElement: () => scrollerOf(tree.current),
     estimateSize: () => ROW_HEIGHT,
     overscan: 12,
   })
@@ -79,6 +80,7 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
   }
   return (
     <div
+      ref={tree}
       role="tree"
       tabIndex={0}
       aria-label={t('mixCloud.sidebar.projects')}

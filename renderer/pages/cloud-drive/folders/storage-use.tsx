@@ -10,7 +10,8 @@ const openBenefits = () => window.dispatchEvent(new CustomEvent(WORKBENCH_NAVIGA
 
 export function StorageUse({ drive }: { drive: CloudDrive }) {
   const { t } = useI18n()
-  const { usedBytes = 0, quotaBytes = 0 } = useStore(drive, ({ storageStats }) => storageStats) ?? {}
+  const stats = useStore(drive, ({ storageStats }) => storageStats)
+  const { usedBytes = 0, quotaBytes = 0 } = stats ?? {}
   const percent = quotaBytes > 0 ? Math.min(100, Math.round((usedBytes / quotaBytes) * 100)) : 0
   return (
     <div className="drive-storage">
@@ -22,7 +23,7 @@ export function StorageUse({ drive }: { drive: CloudDrive }) {
       </div>
       <ProgressBar percent={percent} label={t('mixCloud.storage.title')} />
       <span className="num">
-        {t('mixCloud.storage.used', { used: formatBytes(usedBytes), total: formatBytes(quotaBytes) })}
+        {stats && t('mixCloud.storage.used', { used: formatBytes(usedBytes), total: formatBytes(quotaBytes) })}
       </span>
     </div>
   )

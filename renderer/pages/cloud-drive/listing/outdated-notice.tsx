@@ -14,11 +14,7 @@ export function OutdatedNotice({ error, onRetry }: OutdatedNoticeProps) {
   return (
     <p className="drive-notice" role="status">
       <CloudOff className="i" />
-      <span className="cut">
-        {t('common.loadFailed')}
-        {'：'}
-        {error}
-      </span>
+      <span className="cut">{t('common.loadFailedBecause', { reason: error })}</span>
       <button type="button" className="link" onClick={onRetry}>
         {t('common.retry')}
       </button>

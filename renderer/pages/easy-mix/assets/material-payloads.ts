@@ -8,6 +8,7 @@ import {
   readMaterialDragPayloads,
 } from '../../../../common/material'
 import type { CloudItem } from '../../../../common/records/cloud'
+import { isListed } from '../../../library/import/importable-items'
 import {
   cloudItemToMaterialPayload,
   durationFromIndexJson,
@@ -135,14 +136,14 @@ export async function resolveEasyMixMaterialDropVideos(
   return { videos: [...videos.values()], failed }
 }
 
-/** Folder by folder in the order of the drive; a folder that can't be listed is passed over. */
+/** What the user is shown there, folder by folder in the order of the drive; one that can't be listed is passed over. */
 export async function collectCloudVideosFromFolder(
   folderId: number,
   materialScope: 'allFolders' | 'currentOnly',
 ): Promise<EasyMixLocalVideo[]> {
   const videos = new Map<string, EasyMixLocalVideo>()
   const visit = async (folder: number) => {
-    for (const item of await listFolder(folder)) {
+    for (const item of (await listFolder(folder)).filter(isListed)) {
       if (item.folder && materialScope === 'allFolders') await visit(item.id)
       const video = item.folder ? undefined : cloudItemToEasyMixLocalVideo(item)
       if (video && !videos.has(video.id)) videos.set(video.id, video)

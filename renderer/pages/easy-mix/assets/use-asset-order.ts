@@ -1,8 +1,7 @@
 import { useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
-import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
 import { type MaterialSortOrder, sortMaterialItems } from '../../../library/grid/sort-materials'
-import { isVideoFile } from '../../../library/material/cloud-item'
+import { isListed } from '../../../library/import/importable-items'
 
 export const MY_ASSETS_SORT_OPTIONS = [
   { field: 'createTime', labelKey: 'easyMixAssets.sort.createTime' },
@@ -17,10 +16,7 @@ export function useAssetOrder(items: readonly CloudItem[]) {
     field: 'createTime',
     order: 'near-far',
   })
-  const shown = useMemo(() => {
-    const fitting = items.filter((item) => (item.folder ? item.folderRole !== FOLDER_ROLE.business : isVideoFile(item)))
-    return sortMaterialItems(fitting, field, order)
-  }, [items, field, order])
+  const shown = useMemo(() => sortMaterialItems(items.filter(isListed), field, order), [items, field, order])
   const choose = (chosen: AssetSortField) =>
     setOrder((now) => ({
       field: chosen,

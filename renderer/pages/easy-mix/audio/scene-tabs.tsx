@@ -1,3 +1,4 @@
+import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import './scene-tabs.css'
 
@@ -15,6 +16,7 @@ interface SceneTabsProps<Id> {
 }
 
 export function SceneTabs<Id extends string | number | null>({ label, tabs, active, onChange }: SceneTabsProps<Id>) {
+  const { fromChinese } = useI18n()
   return (
     <div className="easy-mix-scenes scroll" role="tablist" aria-label={label}>
       {tabs.map(({ id, label: name, testId }) => (
@@ -27,7 +29,7 @@ export function SceneTabs<Id extends string | number | null>({ label, tabs, acti
           data-testid={testId}
           onClick={() => onChange(id)}
         >
-          {name}
+          {fromChinese(name)}
         </button>
       ))}
     </div>

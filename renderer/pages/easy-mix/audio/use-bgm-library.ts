@@ -13,7 +13,7 @@ export function useBgmLibrary() {
   const [hasFailed, setHasFailed] = useState(false)
   const requests = useRef(0)
   const timer = useRef(0)
-  /** What was last asked for: a tag that the answer corrects must not start a search. */
+  /** What the last search was for. Any other filter starts the next one, also a tag that the answer has corrected. */
   const asked = useRef<typeof filter>(undefined)
 
   const search = useCallback(async (wished: { text: string; tag: string }) => {

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { shotLabel } from '../../../model/new-project/shots'
+import { useI18n } from '../../../i18n/locale'
 import type { MixPrepLayout } from '../mix-prep-layout'
 import { withoutMaterial } from '../saving/choices'
 import type { EasyMixTaskView } from '../saving/task-view'
@@ -37,6 +37,7 @@ export function CompareCell({
   actions,
   ...may
 }: CompareCellProps) {
+  const { t } = useI18n()
   const { shots, choices, task } = page
   const ordered = useMemo(() => shots.toSorted((a, b) => a.sort - b.sort), [shots])
   const index = ordered.findIndex(({ shotId }) => shotId === compare.target?.shotId)
@@ -56,7 +57,7 @@ export function CompareCell({
         originalAspectRatio={view.videoAspectRatio}
         startMs={shot.startMs}
         endMs={shot.endMs}
-        shotLabel={shotLabel(shot.sort)}
+        shotLabel={t('batchRewrite.shotIndex', { index: shot.sort })}
         shotIndex={index}
         shotCount={ordered.length}
         scriptText={shot.scriptText}

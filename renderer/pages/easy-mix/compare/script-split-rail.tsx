@@ -75,7 +75,7 @@ export function ScriptSplitRail({
                     data-testid={`${testId}-gap-${index}`}
                     onClick={() => onToggleGap(index)}
                   >
-                    {cutGapOffsets.has(index) && <span>切</span>}
+                    {cutGapOffsets.has(index) && <span>{t('scriptSplit.cut')}</span>}
                   </button>
                 )}
                 <button

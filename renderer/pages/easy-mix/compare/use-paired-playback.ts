@@ -42,16 +42,25 @@ export function usePairedPlayback(options: PairedPlaybackOptions) {
     return Number.isFinite(duration) ? Math.min(materialLength, duration) : materialLength
   }, [latest])
 
+  /** In the source video. The end of the shot shows its own last picture, not the first one of the next. */
+  const sourceTimeAt = useCallback(
+    (seconds: number) => {
+      const { shotStart, shotLength } = latest.current
+      const edge = PICTURE_EDGE_MS / 1000
+      return shotStart + Math.min(edge + seconds, shotLength - edge)
+    },
+    [latest],
+  )
   const apply = useCallback(
     (seconds: number) => {
-      const { source, material, shotStart } = latest.current
-      if (source.current) moveTo(source.current, shotStart + PICTURE_EDGE_MS / 1000 + seconds, RESTING_TOLERANCE)
+      const { source, material } = latest.current
+      if (source.current) moveTo(source.current, sourceTimeAt(seconds), RESTING_TOLERANCE)
       if (!material.current) return
       const end = materialEnd()
       if (seconds >= end - MATERIAL_END_MARGIN) material.current.pause()
       moveTo(material.current, Math.min(seconds, end), RESTING_TOLERANCE)
     },
-    [latest, materialEnd],
+    [latest, materialEnd, sourceTimeAt],
   )
 
   const setPosition = useCallback(
@@ -144,10 +153,10 @@ export function usePairedPlayback(options: PairedPlaybackOptions) {
     if (now.current.playing) startMaterial()
   }, [latest, materialEnd, startMaterial])
   const sourceReady = useCallback(() => {
-    const { source, shotStart } = latest.current
-    if (source.current) source.current.currentTime = shotStart + PICTURE_EDGE_MS / 1000 + now.current.position
+    const { source } = latest.current
+    if (source.current) source.current.currentTime = sourceTimeAt(now.current.position)
     if (now.current.playing) start(source.current).catch(stop)
-  }, [latest, start, stop])
+  }, [latest, sourceTimeAt, start, stop])
   /** Nothing may start by itself while the pointer holds the playhead. */
   const startedAlone = useCallback((video: HTMLVideoElement) => {
     if (now.current.scrubbing) video.pause()

@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { CloudItem } from '../../../../common/records/cloud'
+import { toTableShots } from '../../../model/new-project/shots'
 import { buildEasyMixDocument } from './build-document'
 import { parseEasyMixDocument } from './parse-document'
+import { easyMixReadiness, hasMaterials } from './readiness'
 import { type EasyMixSelection, EMPTY_SELECTION, isLocalFilePath } from './records'
 import { resolveEasyMixDocument } from './resolve-document'
 
@@ -91,6 +93,19 @@ test('damaged documents lose only their damaged parts', () => {
   })
 })
 
+test('a shot that shows its stretch of the source video has its material', () => {
+  const [a] = toTableShots([{ shotId: 'a', scriptText: '一句话' }])
+  const ready = (useOriginalVideoByShot: EasyMixSelection['useOriginalVideoByShot']) => {
+    const chosen = { ...EMPTY_SELECTION, useOriginalVideoByShot }
+    return [a && easyMixReadiness([a], chosen).materials, hasMaterials(chosen)]
+  }
+  expect([ready({ a: true }), ready({ deleted: true }), ready({})]).toEqual([
+    [true, false],
+    [false, false],
+    [false, false],
+  ])
+})
+
 function stubBridge(query: () => unknown) {
   const registered = { ok: true, id: 'm2', path: '', playUrl: 'http://127.0.0.1/m2', durationSeconds: 72 }
   vi.stubGlobal('window', {
@@ -115,7 +130,7 @@ test('materials come back as they are now; what the drive did not answer for is 
     stubBridge(failing)
     const { voices, ...rest } = document
     const later = await resolveEasyMixDocument({ ...rest, voices: { ...voices, selectedCloneIds: undefined } })
-    expect(later).toMatchObject({ localByShot: {}, skippedVideos: 2, selectedCloneVoiceIds: ['user:5'] })
+    expect(later).toMatchObject({ localByShot: {}, skippedVideos: 1, selectedCloneVoiceIds: ['user:5'] })
     expect(later.unansweredVideos).toEqual({ a: [stored.videosByShot.a[0]] })
   }
 })

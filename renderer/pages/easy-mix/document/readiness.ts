@@ -15,11 +15,12 @@ const READINESS_TEXTS = {
   voice: 'stepReadiness.missingVoice',
 } as const
 
+/** Videos of the drive or of this machine. */
 export const hasMaterials = ({ localByShot }: Pick<EasyMixSelection, 'localByShot'>): boolean =>
   Object.values(localByShot).some((videos) => videos.length > 0)
 
 export const easyMixReadiness = (shots: readonly TaskShot[], selection: EasyMixSelection): EasyMixReadiness => ({
-  materials: hasMaterials(selection),
+  materials: hasMaterials(selection) || shots.some(({ shotId }) => selection.useOriginalVideoByShot[shotId]),
   script: shots.some((shot) => !isShotScriptEmpty(shot)),
   voice: selection.selectedVoiceIds.length + selection.selectedCloneVoiceIds.length > 0,
 })

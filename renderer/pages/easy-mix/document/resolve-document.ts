@@ -91,7 +91,7 @@ async function restoreVideos(videosByShot: StoredVideos) {
       const video =
         entry.source === 'local' ? await restoreLocalVideo(entry) : item && cloudItemToEasyMixLocalVideo(item)
       if (video) videos.push(video)
-      else skippedVideos++
+      else if (found || entry.source === 'local') skippedVideos++
     }
     if (videos.length) localByShot[shotId] = videos
     const unanswered = found ? [] : entries.filter(({ source }) => source === 'cloud')

@@ -1,5 +1,5 @@
 import type { Draft } from '../../../workbench/saving/draft'
-import type { Drafts } from '../../../workbench/saving/drafts'
+import type { Drafts, ReadDocument } from '../../../workbench/saving/drafts'
 import { onFailedSave } from '../../../workbench/saving/failed-saves'
 
 type Change<Doc> = (doc: Doc) => Doc
@@ -36,6 +36,18 @@ export class OpenDocument<Doc extends object> {
     return this.#held ? allOf(this.#held)(doc) : doc
   }
 
+  /** With what a step is to make of it. */
+  get shown(): Doc {
+    return this.#draft?.wished ?? this.latest
+  }
+
+  /** Shows what a step is to make of it, until the answered function is called. */
+  wish(doc?: Doc): () => void {
+    const draft = this.#draft
+    draft?.wish(doc)
+    return () => draft?.wish()
+  }
+
   get isHolding(): boolean {
     return Boolean(this.#held?.length)
   }
@@ -43,21 +55,23 @@ export class OpenDocument<Doc extends object> {
   /** `change` may be done again, on another document. */
   change(change: Change<Doc>): void {
     for (const log of this.#logs) log.push(change)
+    const wished = this.#draft?.wished
+    if (wished) this.#draft?.wish(change(wished))
     if (this.#held) {
       this.#held.push(change)
       this.onChange()
     } else this.#draft?.edit(change(this.latest))
   }
 
-  async load(read: () => Promise<Doc>): Promise<void> {
+  async load(read: ReadDocument<Doc>): Promise<void> {
     const number = ++this.#loads
     this.#held ??= []
-    if (this.#draft) await this.#draft.load(read)
+    if (this.#draft) await this.drafts.reload(this.taskId, read)
     else await this.#open(read)
     if (number === this.#loads) this.release()
   }
 
-  async #open(read: () => Promise<Doc>): Promise<void> {
+  async #open(read: ReadDocument<Doc>): Promise<void> {
     const draft = await this.drafts.open(this.taskId, read)
     if (this.#isClosed || this.#draft) return this.drafts.close(this.taskId)
     this.#draft = draft
@@ -66,6 +80,11 @@ export class OpenDocument<Doc extends object> {
       for (const stop of stops) stop()
     }
     this.onChange()
+  }
+
+  /** The same document with more known about it. False when it was changed since `before`, or is being read. */
+  renew(before: Doc, doc: Doc): boolean {
+    return !this.#held && (this.#draft?.renew(before, doc) ?? false)
   }
 
   /** Has the changes written that wait for an answer. */
@@ -78,20 +97,15 @@ export class OpenDocument<Doc extends object> {
     this.#draft.edit(latest)
   }
 
-  /**
-   * A change that the server makes or refuses as a whole. `begun` hears how to repeat on another document what is
-   * changed meanwhile.
-   */
-  async step(send: (doc: Doc) => Promise<Doc>, begun?: (repeat: Change<Doc>) => void): Promise<void> {
+  /** A change that the server makes or refuses as a whole. */
+  async step(send: (doc: Doc) => Promise<Doc>): Promise<void> {
     const draft = this.#draft
     if (!draft) throw new Error('The document is not loaded')
     const log: Change<Doc>[] = []
     const repeat: Change<Doc> = (doc) => allOf(log)(doc)
     this.#logs.add(log)
     try {
-      begun?.(repeat)
       await draft.step(send, repeat)
-      if (draft === this.#draft && draft.latest) draft.edit(repeat(draft.latest))
     } finally {
       this.#logs.delete(log)
     }

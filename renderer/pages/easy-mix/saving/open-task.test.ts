@@ -138,6 +138,7 @@ async function live(seed: number): Promise<string[]> {
     expected.lines.set(shotId, line)
     if (isLeft) page.commitShotLines(shotId, ['', line])
     else page.setShotLines(shotId, [line])
+    expect(page.getShots().find((shown) => shown.shotId === shotId)?.rewriteTexts, `seed ${seed}`).toEqual([line])
   }
   const addMaterial = () => {
     const shotId = anyShot()

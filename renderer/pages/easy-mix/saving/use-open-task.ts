@@ -1,5 +1,6 @@
-import { type RefObject, useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { isActivePage } from '../../../shell/active-page'
 import { useGuardedAction } from '../../../ui/kit/guarded-action'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
@@ -18,8 +19,12 @@ export interface OpenTaskPage extends OpenTaskState {
   flush: () => Promise<boolean>
 }
 
-/** Between two looks at a task that is still being recognised. */
+/** Between two looks at a task that is still being recognised, or that could not be read again. */
 const IN_WORK_INTERVAL_MS = 3000
+const FAILED_INTERVAL_MS = 5000
+/** A save that takes no longer need not be told of. */
+const MOMENT_MS = 500
+const SAVING_TOLD_MS = 2000
 
 const neverChanges = () => () => {}
 const closedState = () => CLOSED_TASK
@@ -60,6 +65,18 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
     const timer = setTimeout(reload, IN_WORK_INTERVAL_MS)
     return () => clearTimeout(timer)
   }, [isInWork, reload])
+  const { error, loads } = state
+  const hasLostTouch = error !== undefined && loads > 0
+  const toldOfLoad = useRef(0)
+  useEffect(() => {
+    if (!hasLostTouch) return
+    const { t, toast } = texts.current
+    if (toldOfLoad.current !== loads) toast(t('easyMix.toast.notRefreshed'), { tone: 'warning' })
+    toldOfLoad.current = loads
+    // A page that is shown again reads anyway.
+    const timer = setTimeout(() => isActivePage(pageKey) && reload(), FAILED_INTERVAL_MS)
+    return () => clearTimeout(timer)
+  }, [hasLostTouch, loads, pageKey, reload, texts])
   usePageActivity(pageKey, page, { onHide: () => task?.leave(), onShowAgain: reload })
 
   const tellFailedSave = useCallback(
@@ -75,14 +92,21 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
   }, [failedSave, tellFailedSave])
 
   const flush = useCallback(async () => {
+    const tellSaving = () => {
+      texts.current.toast(texts.current.t('common.saving'))
+      timer = setTimeout(tellSaving, SAVING_TOLD_MS)
+    }
+    let timer = setTimeout(tellSaving, MOMENT_MS)
     try {
       await task?.flush()
       return true
     } catch (failure) {
       tellFailedSave(failure)
       return false
+    } finally {
+      clearTimeout(timer)
     }
-  }, [task, tellFailedSave])
+  }, [task, texts, tellFailedSave])
 
   const editing = useMemo<ShotEditing>(
     () => ({

@@ -16,14 +16,16 @@ interface ShotScriptCellProps {
 
 /** The lines of a shot; while they are being rewritten, what there is of the new ones. */
 export function ShotScriptCell({ shot, row, placeholder, cells, editing }: ShotScriptCellProps) {
-  const { shotId, rewriteTexts } = shot
+  const { shotId, rewriteTexts, scriptText } = shot
+  /** What is read aloud as long as no line has words. */
+  const heard = rewriteTexts.some((line) => line.trim()) ? '' : scriptText.trim()
   const rewritten = useSyncExternalStore(cells.subscribe, () => cells.of(shotId))
   if (!rewritten)
     return (
       <ShotScriptEditor
         variant="compact"
         texts={rewriteTexts}
-        placeholder={placeholder}
+        placeholder={heard || placeholder}
         onChange={(lines) => editing.setShotLines(shotId, lines)}
         onBlurCommit={(lines) => editing.commitShotLines(shotId, lines)}
       />

@@ -22,7 +22,12 @@ test('columns share the width of the table', () => {
     ],
     [{ comparing: true }, { source: 500, script: 0, materials: 500 }],
     [{ clipSaving: true }, { source: 600, sourceThumb: 146 }],
+    [{ widestLine: 0 }, { script: 300, materials: 452 }],
     [{ aspectRatio: 16 / 9 }, { source: 248, thumb: 200 }],
+    [
+      { layout: 'pro-prep', aspectRatio: 16 / 9 },
+      { source: 229, sourceThumb: 200 },
+    ],
     [{ layout: 'pro-prep' }, { source: 220, script: 448, materials: 0, sourceThumb: 146 }],
     [{ layout: 'pro-prep', noSource: true }, { script: 668 }],
   ]

@@ -5,12 +5,14 @@ export const INDEX_COLUMN_WIDTH = 150
 export const ENTER_COLUMN_WIDTH = 182
 const LEAST_WIDTH = 160
 const STILL_HEIGHT = 180
-/** Between thumbnail and column edge. */
-const PADDING = 8
+/** Of a cell, on both sides of its thumbnail, with its border. */
+const PADDING = 29
 const LEAST_SOURCE_WIDTH = 248
 /** Number and padding of a script line. */
 const LINE_EXTRA = 52
 const FIRST_SCRIPT_WIDTH = 480
+/** Room to write in, and for the buttons above. Only the user makes the column narrower. */
+const LEAST_SCRIPT_WIDTH = 300
 /** Three thumbnails. Long texts leave them this room; only the user takes it away. */
 const MATERIALS_WIDTH = 336
 
@@ -65,7 +67,7 @@ export function columnWidths(state: TableState): ColumnWidths {
   else if (tableWidth && comparing) source = Math.floor(tableWidth / 2)
 
   const widest = tableWidth ? Math.floor(0.7 * tableWidth) : FIRST_SCRIPT_WIDTH
-  const auto = Math.min(widest, Math.max(LEAST_WIDTH, state.widestLine + LINE_EXTRA))
+  const auto = Math.min(widest, Math.max(LEAST_SCRIPT_WIDTH, state.widestLine + LINE_EXTRA))
   let script = 0
   if (comparing) script = 0
   else if (isWizard) {

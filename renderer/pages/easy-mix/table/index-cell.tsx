@@ -1,7 +1,6 @@
 import { GripVertical, Plus, Scissors, Trash2 } from 'lucide-react'
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
-import { shotLabel } from '../../../model/new-project/shots'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import './index-cell.css'
@@ -18,7 +17,7 @@ interface IndexCellProps {
 export function IndexCell({ shot, row, rules, actions }: IndexCellProps) {
   const { t } = useI18n()
   const { shotId, sort, noSourceVideo } = shot
-  const name = shotLabel(sort)
+  const name = t('batchRewrite.shotIndex', { index: sort })
   const { draggable, locked, noSource, splitting } = rules
   return (
     <div

@@ -1,7 +1,6 @@
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
-import { shotLabel } from '../../../model/new-project/shots'
 import './row-question.css'
 
 export type RowQuestionKind =
@@ -38,7 +37,7 @@ export function RowQuestion({ question, busy, onClose, onConfirm }: RowQuestionP
         title={t('easyMix.dialog.deleteShot.title')}
         confirmLabel={t(busy ? 'easyMix.dialog.deleteShot.deleting' : 'easyMix.dialog.deleteShot.confirm')}
       >
-        {t('easyMix.dialog.deleteShot.body', { name: shotLabel(question.shot.sort) })}
+        {t('easyMix.dialog.deleteShot.body', { name: t('batchRewrite.shotIndex', { index: question.shot.sort }) })}
         <small className="easy-mix-row-question__note">{t('easyMix.dialog.deleteShot.cost')}</small>
       </ConfirmDialog>
     )

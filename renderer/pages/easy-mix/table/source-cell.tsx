@@ -3,7 +3,6 @@ import type { KeyboardEvent, MouseEvent } from 'react'
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { formatClock } from '../../../library/material/format'
-import { shotLabel } from '../../../model/new-project/shots'
 import { VideoFrameStill } from '../../../playback/stills/video-frame-still'
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
@@ -28,7 +27,7 @@ export function SourceCell({ shot, row, rules, actions, stillUrl, showsVideo, is
   const { t } = useI18n()
   const { shotId, noSourceVideo, startMs, sort } = shot
   const { layout, clipSaving, locked, videoUrl, aspectRatio } = rules
-  const name = shotLabel(sort)
+  const name = t('batchRewrite.shotIndex', { index: sort })
   const duration = formatClock(shotSeconds(shot))
   const choice = clipSaving &&
     !noSourceVideo && {

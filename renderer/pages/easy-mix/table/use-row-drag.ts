@@ -3,7 +3,7 @@ import { type KeyboardEvent, type PointerEvent, useCallback, useLayoutEffect, us
 import type { TaskShot } from '../../../../common/records/remix'
 import { useOverlayContainer } from '../../../ui/kit/page-overlay'
 import { useLatest } from '../../../ui/use-latest'
-import { isSameOrder, moveShot } from '../shots/change-shots'
+import { isSameOrder, moveShot, orderLike } from '../shots/change-shots'
 import { createRowDragGhost, placeDragGhost } from './row-ghost'
 
 const DRAG_THRESHOLD = 4
@@ -54,32 +54,38 @@ const rowAt = (board: HTMLElement, y: number): string | undefined =>
 export function useRowDrag(options: RowDragOptions) {
   const overlay = useOverlayContainer()
   const latest = useLatest({ ...options, overlay })
-  /** Shown in place of the saved order. */
-  const [order, setOrder] = useState<readonly TaskShot[]>()
+  /** Ids in the order that is shown in place of the saved one. The shots themselves change while somebody types. */
+  const [ids, setIds] = useState<readonly string[]>()
+  const { shots } = options
+  const order = useMemo(() => ids && orderLike(shots, ids), [shots, ids])
   const [marks, setMarks] = useState<{ dragged?: string; over?: string }>({})
   const drag = useRef<ShotRowDrag>(undefined)
-  const shown = useRef<readonly TaskShot[]>(undefined)
+  const shown = useRef<readonly string[]>(undefined)
   const keyTimer = useRef(0)
 
-  const show = useCallback((next: readonly TaskShot[] | undefined) => {
+  const show = useCallback((next: readonly string[] | undefined) => {
     shown.current = next
-    setOrder(next)
+    setIds(next)
   }, [])
+  const shownShots = useCallback(() => {
+    const { shots } = latest.current
+    return shown.current ? orderLike(shots, shown.current) : shots
+  }, [latest])
   const commit = useCallback(() => {
-    const ordered = shown.current
+    const ordered = shownShots()
     const { shots, onSave } = latest.current
     // The save shows the order until the answer is there.
-    if (ordered && !isSameOrder(ordered, shots)) onSave(ordered)
+    if (!isSameOrder(ordered, shots)) onSave(ordered)
     show(undefined)
-  }, [latest, show])
+  }, [latest, shownShots, show])
 
   const move = useCallback(
     (shotId: string, place: number) => {
-      const current = shown.current ?? latest.current.shots
+      const current = shownShots()
       const next = moveShot(current, shotId, place)
-      if (next !== current) show(next)
+      if (next !== current) show(next.map((shot) => shot.shotId))
     },
-    [latest, show],
+    [shownShots, show],
   )
 
   const end = useCallback(
@@ -178,7 +184,7 @@ export function useRowDrag(options: RowDragOptions) {
   const moveRowByKey = useCallback(
     (shotId: string, event: KeyboardEvent<HTMLElement>) => {
       const step = { ArrowUp: -1, ArrowDown: 1 }[event.key]
-      const current = shown.current ?? latest.current.shots
+      const current = shownShots()
       const place = current.findIndex((shot) => shot.shotId === shotId) + (step ?? 0)
       if (!step || place < 0 || place >= current.length) return
       event.preventDefault()
@@ -191,7 +197,7 @@ export function useRowDrag(options: RowDragOptions) {
       clearTimeout(keyTimer.current)
       keyTimer.current = window.setTimeout(commit, KEY_PAUSE_MS)
     },
-    [latest, move, commit],
+    [shownShots, move, commit],
   )
   return useMemo(
     () => ({ order, ...marks, startShotRowDrag, moveRowByKey }),

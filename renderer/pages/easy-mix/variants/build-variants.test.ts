@@ -137,3 +137,10 @@ test('voices speak about as fast as the source, within limits; the user may go f
     bgmClips: [{ timelineDuration: 3.2, volume: 100 }],
   })
 })
+
+test('music lasts as long as a film whose voices were slowed', () => {
+  const [film] = build(sessionOf({ shots: [4.8], original: ['s0'] }), () => 4.8).variants
+  const slower = film && retimeEasyMixVariant(film, 0.85)
+  const again = slower && retimeEasyMixVariant(slower, 1)
+  expect([film, slower, again].map((one) => one?.bgmClips?.[0]?.loop)).toEqual([false, true, false])
+})

@@ -2,7 +2,7 @@
 import { extractErrorText } from '../../../../common/errors'
 import { DEFAULT_EXPORT_RESOLUTION, exportFrameSize } from '../../../../common/export-settings'
 import type { ComposeItemEvent, ComposeProgress } from '../../../../common/records/compose'
-import { translate } from '../../../i18n/translate'
+import { fromChinese, translate } from '../../../i18n/translate'
 import { toExportVariant } from '../../../model/variants/export-form'
 import { formatExportFailure } from '../../../playback/export-failure'
 import { newClientUuid } from '../../../voice/tts-client'
@@ -26,6 +26,8 @@ export interface FilmOrder {
   variants: readonly EasyMixVariant[]
   /** How many the user chose: more than one export takes, maybe. */
   chosen: number
+  /** Who began the export: the films become his works, whoever is logged in when they are made. */
+  owner: number | undefined
   /** 0 leaves the films on this machine. */
   taskId: number
   aspectPreset: string
@@ -42,8 +44,8 @@ export interface FilmReport {
   directory: string
 }
 
-/** The same name as in the folder. */
-const workNameOf = (index: number) => `混剪成片 ${index}.mp4`
+/** In the folder and as a work. */
+const filmNameOf = (index: number) => translate('mixPreview.variant.defaultName', { index })
 
 function renderedShare({ total, completed, stage, seconds, duration, downloadPercent = 0 }: ComposeProgress): number {
   const encoded = stage === 'rendering' && duration > 0 ? seconds / duration : 0
@@ -82,7 +84,7 @@ class Uploads {
   #last = Promise.resolve()
 
   constructor(
-    readonly signal: AbortSignal,
+    readonly order: FilmOrder,
     readonly reached: Reached,
   ) {}
 
@@ -93,8 +95,9 @@ class Uploads {
   }
 
   async #upload(filePath: string, index: number): Promise<void> {
-    if (this.signal.aborted) return
-    const { ids, errors } = await uploadWorks([workFile(filePath, workNameOf(index))])
+    const { signal, owner } = this.order
+    if (signal.aborted) return
+    const { ids, errors } = await uploadWorks(owner, [workFile(filePath, `${filmNameOf(index)}.mp4`)])
     this.ids.push(...ids)
     this.errors.push(...errors)
     this.reached.uploadOne()
@@ -119,7 +122,7 @@ async function render(
     return await runBatchExport(
       {
         ...{ jobId, outputDirectory, outputWidth: width, outputHeight: height, encodeSpeed: 'fast', tempOnly: false },
-        variants: variants.map(toExportVariant),
+        variants: variants.map((variant) => ({ ...toExportVariant(variant), name: filmNameOf(variant.index) })),
         folderName: translate('easyMixBatch.exportFolder'),
       },
       { onProgress: (progress) => reached.render(renderedShare(progress)), onItem },
@@ -131,14 +134,14 @@ async function render(
 
 /** What became of the works, as the end of a sentence; or what went wrong with all of them. */
 async function register(order: FilmOrder, { ids, errors }: Uploads, exported: number) {
-  const { taskId, signal, onStage } = order
+  const { owner, taskId, signal, onStage } = order
   if (!ids.length) {
     const detail = errors[0] ? translate('easyMixBatch.detailPrefix', { message: errors[0] }) : ''
     return { failure: translate('easyMixBatch.toast.localExportedUploadFailed', { count: exported, detail }) }
   }
   onStage('registering')
   try {
-    await registerWorks(taskId, ids, signal)
+    await registerWorks(owner, taskId, ids, signal)
     requestHomeWorksRefresh()
   } catch (failure) {
     signal.throwIfAborted()
@@ -154,7 +157,7 @@ async function register(order: FilmOrder, { ids, errors }: Uploads, exported: nu
 export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
   const { chosen, taskId, signal, onStage, onReached } = order
   const reached = new Reached(order)
-  const uploads = new Uploads(signal, reached)
+  const uploads = new Uploads(order, reached)
   const result = await render(order, reached, (event) => taskId > 0 && uploads.add(event))
   const { exported, failed, failures, directory, error, items } = result
   try {
@@ -171,11 +174,11 @@ export async function exportFilms(order: FilmOrder): Promise<FilmReport> {
       : { hint: taskId > 0 ? '' : translate('easyMixBatch.hint.localOnly') }
     onReached(100)
     const hint = works.hint ?? ''
-    const dir = directory ? translate('easyMixBatch.hint.savedTo') : ''
+    const dir = directory ? translate('easyMixBatch.hint.savedTo', { directory }) : ''
     const done = translate('easyMixBatch.toast.exportDone', { done: exported, total: chosen, dir, hint })
     const others = hint && exported > 0 ? translate('easyMixBatch.toast.otherExportHint', { hint }) : ''
     // One text: a second one would take the place of the first before anybody has read it.
-    const troubles = [error, failed > 0 && formatExportFailure(result)].filter(Boolean)
+    const troubles = [error && fromChinese(error), failed > 0 && formatExportFailure(result)].filter(Boolean)
     const sentences = [...troubles, works.failure ?? (troubles.length ? others : done)]
     return {
       message: sentences.filter(Boolean).join(translate('common.semicolonSep')),

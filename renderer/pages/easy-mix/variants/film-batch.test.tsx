@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../../../common/records/compose'
+import { setCurrentUserId } from '../../../account/current-user'
 import { type FakeBridge, installFakeBridge } from '../../../testing/fake-bridge'
 import type { EasyMixPreviewSession } from '../document/preview-session'
 import { FilmBatch } from './film-batch'
@@ -59,7 +60,10 @@ beforeEach(() => {
   })
   films = new FilmBatch(session.taskId, toast)
 })
-afterEach(() => bridge.remove())
+afterEach(() => {
+  bridge.remove()
+  setCurrentUserId(undefined)
+})
 
 /** Makes all films but the one of this number. */
 const renderBut = (failing: number) => async (request: ExportCompositionsRequest) => {
@@ -105,6 +109,33 @@ test('a film that is uploaded while others are made counts for one film', async 
   }
   await exportAll()
   expect(reached).toBeLessThan(10)
+})
+
+test('films that are made while somebody else is logged in wait for who ordered them', async () => {
+  const [owner, colleague] = [1, 2]
+  setCurrentUserId(owner)
+  films = new FilmBatch(session.taskId, toast)
+  await films.preview(session)
+  toast.mockReset()
+  const uploaded = vi.fn(upload)
+  upload = () => {
+    // The first upload is under way at the logout.
+    if (uploaded.mock.calls.length) return uploaded()
+    uploaded()
+    setCurrentUserId(colleague)
+    return { ok: false, error: '已取消' }
+  }
+  const made = vi.fn(renderBut(0))
+  render = made
+  const exported = exportAll()
+  await vi.waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 })
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect([uploaded, registered, toast].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
+
+  setCurrentUserId(owner)
+  await exported
+  expect(registered).toHaveBeenCalledWith({ taskId: 7, cloudFileIds: [2, 3, 4] })
+  expect(toast).toHaveBeenLastCalledWith(expect.stringContaining('已同步 3 条'), undefined)
 })
 
 test('films stay when the next ones can not be made', async () => {

@@ -17,11 +17,18 @@ export function shotPause(voiceSeconds: number, shotSeconds: number): number {
   return Math.max(0, rest)
 }
 
-function musicClip({ id, url, durationSeconds }: EasyMixBgm, filmSeconds: number, volume: number): VariantBgmClip {
+/** Music that is too short begins again. */
+export const hasToLoop = (sourceSeconds: number, filmSeconds: number): boolean => sourceSeconds + 0.05 < filmSeconds
+
+function musicClip(
+  { id, url, name, durationSeconds }: EasyMixBgm,
+  filmSeconds: number,
+  volume: number,
+): VariantBgmClip {
   const sourceDuration = Math.max(0.05, durationSeconds > 0 ? durationSeconds : filmSeconds)
   return {
     ...{ materialId: id, file: url, timelineStart: 0, timelineDuration: filmSeconds, sourceStart: 0, sourceDuration },
-    ...{ muted: false, volume, speed: 1, loop: sourceDuration + 0.05 < filmSeconds },
+    ...{ name, muted: false, volume, speed: 1, loop: hasToLoop(sourceDuration, filmSeconds) },
   }
 }
 

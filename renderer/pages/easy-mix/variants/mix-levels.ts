@@ -1,6 +1,7 @@
 // What the user can change on finished films: how fast their voices speak, and how loud voices and music are.
 import { clampBgmVolume, clampVoiceVolume } from '../document/export-config'
 import type { EasyMixVariant } from './easy-mix-variant'
+import { hasToLoop } from './make-film'
 import { clampEasyMixVoiceSpeed } from './voice-speed'
 
 export interface MixLevels {
@@ -35,7 +36,10 @@ export function retimeEasyMixVariant(variant: EasyMixVariant, speed: number): Ea
       durationSeconds: clip.durationSeconds * scale,
       speed: voiceSpeed,
     })),
-    bgmClips: variant.bgmClips?.map((clip) => ({ ...clip, timelineDuration: clip.timelineDuration * scale })),
+    bgmClips: variant.bgmClips?.map((clip) => {
+      const timelineDuration = clip.timelineDuration * scale
+      return { ...clip, timelineDuration, loop: hasToLoop(clip.sourceDuration, timelineDuration) }
+    }),
   }
 }
 

@@ -10,7 +10,7 @@ const MIN_FIT_SPEED = 0.8
 /** One for all shots, or the source video would be fetched once for each. */
 export const ORIGINAL_MATERIAL_ID = 'easy-mix-original'
 
-export type ShotPiece = Pick<VariantSegment, 'materialId' | 'url' | 'durationSeconds' | 'sourceStart'> &
+export type ShotPiece = Pick<VariantSegment, 'materialId' | 'url' | 'name' | 'durationSeconds' | 'sourceStart'> &
   Required<Pick<VariantSegment, 'sourceDuration' | 'speed'>>
 
 /** Where a file ends too soon, players and films hold its last picture. */
@@ -25,9 +25,10 @@ export const originalVideoPiece = (url: string, sourceStart: number, seconds: nu
   },
 })
 
-const pieceOf = ({ id, playUrl, durationSeconds }: EasyMixLocalVideo, gap: number): ShotPiece => {
+const pieceOf = ({ id, playUrl, name, durationSeconds }: EasyMixLocalVideo, gap: number): ShotPiece => {
   const length = Math.min(durationSeconds, gap)
-  return { materialId: id, url: playUrl, durationSeconds: length, sourceStart: 0, sourceDuration: length, speed: 1 }
+  const source = { materialId: id, url: playUrl, name, sourceStart: 0, sourceDuration: length }
+  return { ...source, durationSeconds: length, speed: 1 }
 }
 
 const lengthOf = (pieces: readonly ShotPiece[]): number =>

@@ -1,5 +1,5 @@
 import { ChevronsUpDown } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useAuth } from '../../../account/auth-provider'
 import { formatStorageUsage } from '../../../account/storage-usage'
 import { useI18n } from '../../../i18n/locale'
@@ -61,7 +61,9 @@ const BrandLetter = ({ name }: { name: string }) => (
 
 function TeamCard({ name, onOpenTeam }: { name: string; onOpenTeam?: () => void }) {
   const { t } = useI18n()
-  const { session, account } = useAuth()
+  const { session, account, refresh } = useAuth()
+  // Uploads of the last hours and colleagues who joined are not in what the login brought.
+  useEffect(() => void refresh(), [refresh])
   const owns = (account?.currentUserType ?? session?.userType) === OWNER
   const { members = [], usedBytes, quotaBytes } = account ?? {}
   return (

@@ -19,9 +19,9 @@ interface RemixWorkCardProps {
 
 /** A work with the ways into it: its editors over the picture, everything else in the menu of its view. */
 export function RemixWorkCard({ work, menu }: RemixWorkCardProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { sourceVideoFile: video, exportCount = 0 } = work
-  const title = remixTaskTitle(work)
+  const title = fromChinese(remixTaskTitle(work))
   const more = useRef<HTMLButtonElement>(null)
   const openMenu = (place: Omit<WorkMenuPlace, 'opener'>) => menu.open(work, { ...place, opener: more.current })
   const openAtPointer = (event: MouseEvent) => {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { MixProject } from '../../../../common/records/mix-project'
-import { useI18n } from '../../../i18n/locale'
+import { type Translate, useI18n } from '../../../i18n/locale'
 import { useLatest } from '../../../ui/use-latest'
 import { commitTyping } from '../../../workbench/saving/commit-typing'
 import type { Draft } from '../../../workbench/saving/draft'
@@ -16,6 +16,12 @@ export function clockTime(at: number): string {
 const isSaveKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) =>
   (ctrlKey || metaKey) && !altKey && !shiftKey && key.toLowerCase() === 's'
 
+function told({ status: { state, savedAt, error } }: Draft<MixProject>, t: Translate): string {
+  if (error) return t('mixEdit.save.failed')
+  if (savedAt) return t('mixEdit.save.savedAt', { time: clockTime(savedAt) })
+  return t(state === 'saved' ? 'app.savedToCloud' : 'mixEdit.save.waiting')
+}
+
 /** Tells how far saving is, and saves at once when asked. The rest the draft does by itself. */
 export function useSaving(
   draft: Draft<MixProject> | undefined,
@@ -23,26 +29,18 @@ export function useSaving(
   onStatus: (status: string) => void,
 ) {
   const { t } = useI18n()
-  const latest = useLatest({ t, taskId, onStatus })
+  const latest = useLatest({ taskId, onStatus })
 
   useEffect(() => {
-    if (!draft) return
-    let told = ''
+    // Of a task that is not open there is nothing to say.
+    if (!draft) return latest.current.onStatus('')
     const tell = () => {
-      const { state, savedAt, error } = draft.status
-      if (state === 'saving') return
-      const { t, taskId, onStatus } = latest.current
-      const saved = isTaskGone(taskId)
-        ? t('mixEdit.save.taskGone')
-        : savedAt && t('mixEdit.save.savedAt', { time: clockTime(savedAt) })
-      const text = error ? t('mixEdit.save.failed') : saved
-      if (!text || text === told) return
-      told = text
-      onStatus(text)
+      const { taskId, onStatus } = latest.current
+      if (draft.status.state !== 'saving') onStatus(isTaskGone(taskId) ? t('mixEdit.save.taskGone') : told(draft, t))
     }
     tell()
     return draft.subscribe(tell)
-  }, [draft, latest])
+  }, [draft, t, latest])
 
   useEffect(() => {
     if (!draft) return

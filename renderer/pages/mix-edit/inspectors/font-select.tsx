@@ -23,7 +23,8 @@ export interface FontSelectProps {
 
 /** A choice of fonts, each written in itself. */
 export function FontSelect({ family, onChange, label, groups, noFont, raised, ...rest }: FontSelectProps) {
-  const { t } = useI18n()
+  const { t, locale } = useI18n()
+  const nameOf = ({ label, family }: FontEntry) => (locale === 'zh-CN' ? label : family)
   const current = family || !noFont ? findFont(family ?? '') : undefined
   const choose = (font: FontEntry) => {
     void ensureBundledFont(font)
@@ -34,7 +35,7 @@ export function FontSelect({ family, onChange, label, groups, noFont, raised, ..
       <p className="font-select__group">{t(groups[source])}</p>
       {FONT_CATALOG.filter((font) => font.source === source).map((font) => (
         <MenuItem key={font.id} selected={font === current} onSelect={() => choose(font)}>
-          <span style={{ fontFamily: font.cssFamily }}>{font.label}</span>
+          <span style={{ fontFamily: font.cssFamily }}>{nameOf(font)}</span>
         </MenuItem>
       ))}
     </>
@@ -51,7 +52,7 @@ export function FontSelect({ family, onChange, label, groups, noFont, raised, ..
           data-testid={rest['data-testid']}
         >
           <span className="cut" style={{ fontFamily: current?.cssFamily }}>
-            {current?.label ?? noFont}
+            {current ? nameOf(current) : noFont}
           </span>
           <ChevronDown className="i i-14" />
         </button>

@@ -9,7 +9,7 @@ import { clipOf, testClip, testProject } from '../../../model/testing/small-proj
 import { makeTrack } from '../../../model/tracks/make-track'
 import { makeVoiceLane } from '../../../model/tracks/voice-groups'
 import { storyboardSubtitleRows } from '../../../model/variants/subtitle-rows'
-import { type Mounted, mount } from '../../../testing/mount'
+import { type Mounted, mount, settled } from '../../../testing/mount'
 import { useStore } from '../../../ui/store'
 import type { OpenTimeline } from '../document/open-timeline'
 import { TimelineHost } from '../hosts/timeline-host'
@@ -89,7 +89,11 @@ test('video: a value reaches the clip, then all of its track, and follows an und
   document.querySelector<HTMLElement>('[type=range][aria-label="音量"]')?.focus()
   await userEvent.keyboard('{ArrowLeft}')
   await expect.poll(() => clip('a').volume).toBe(39)
-  for (let step = 0; step < 3; step++) undo()
+  undo()
+  await settled()
+  // Not a moment later: it is the value over which the last one was set.
+  expect(field('音量').value).toBe('40')
+  for (let step = 0; step < 2; step++) undo()
   await expect.poll(() => field('音量').value).toBe('100')
 })
 
@@ -130,8 +134,13 @@ const said = () => trackById(current(), 'lane')?.clips.map(({ name }) => name)
 const focused = () => document.activeElement as HTMLTextAreaElement
 const caret = () => [focused().value, focused().selectionStart]
 
-test('subtitles: the caret goes on where a text is cut, joined or deleted', async () => {
-  await open(<Subtitles />)
+test('subtitles: the caret goes on where a text is cut, joined or deleted, and one of the shot stays selected', async () => {
+  await open(<Subtitles />, 't1')
+  session.selection.set({ textTab: 'subtitle' })
+  const selected = () => {
+    const { clip, inspector, textTab } = session.selection.state
+    return [clip?.name, inspector, textTab]
+  }
   const first = find<HTMLTextAreaElement>('mix-subtitle-input-1')
   first.focus()
   first.setSelectionRange(4, 4)
@@ -142,9 +151,13 @@ test('subtitles: the caret goes on where a text is cut, joined or deleted', asyn
   await userEvent.keyboard('{Home}{Backspace}')
   await expect.poll(said).toEqual(['👍今日，好特价', '全场五折', '明天见'])
   await expect.poll(caret).toEqual(['👍今日，好特价', 5])
-  await userEvent.keyboard('{Tab}{Shift>}{Backspace}{/Shift}')
+  await userEvent.keyboard('{Tab}')
+  session.orders.send('textClipSelectRequest', { clipId: 't2' })
+  await expect.poll(selected).toEqual(['全场五折', 'text', 'subtitle'])
+  await userEvent.keyboard('{Shift>}{Backspace}{/Shift}')
   await expect.poll(said).toEqual(['👍今日，好特价', '明天见'])
   expect(caret()).toEqual(['👍今日，好特价', 8])
+  await expect.poll(selected).toEqual(['👍今日，好特价', 'text', 'subtitle'])
 })
 
 test('subtitles: what was written is kept when the field is left, or goes with its shot', async () => {
@@ -187,6 +200,11 @@ test('text: the caret stays in the middle of what is written, and an input metho
   session.orders.send('textClipSelectRequest', { clipId: 't3' })
   await expect.poll(() => box().value).toBe('明天见')
   await expect.poll(() => [clip('t1').name, clip('t3').name]).toEqual(['👍今日超级hao特价', '明天见'])
+})
+
+test('text: the panel shows what is drawn, whatever the style leaves out or asks for', () => {
+  page = mount(<TextSettingsPanel initialStyle={{ fontSize: 5 }} />)
+  expect(['字号', '字间距', '行间距'].map((label) => field(label).value)).toEqual(['12', '3', '4'])
 })
 
 test('text: a change leaves the panel where it was scrolled to', async () => {

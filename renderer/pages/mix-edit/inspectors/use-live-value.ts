@@ -10,6 +10,8 @@ const ANSWER_MS = 500
 export function useLiveValue<Value>(actual: Value): readonly [Value, (value: Value) => void] {
   const [own, setOwn] = useState<{ value: Value; over: Value }>()
   const isWaiting = own !== undefined && Object.is(own.over, actual)
+  // Forgotten with the answer: an undo brings back the value over which it was set.
+  if (own && !isWaiting) setOwn(undefined)
   useEffect(() => {
     if (!isWaiting) return
     const refused = setTimeout(() => setOwn(undefined), ANSWER_MS)

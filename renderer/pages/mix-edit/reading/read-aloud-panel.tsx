@@ -43,7 +43,7 @@ interface Card {
 /** The voices to read with: those of the user, then those of the catalogue. */
 export function ReadAloudPanel(props: ReadAloudPanelProps) {
   const { voiceId, onVoiceIdChange, clonedVoices, selectedCloneId, onSelectClone } = props
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { catalog, isLoading, error } = useReadVoiceCatalog()
   const [chosenScene, setScene] = useState(props.defaultSceneFilter ?? ALL_VOICE_SCENES)
   const [query, setQuery] = useState('')
@@ -125,7 +125,7 @@ export function ReadAloudPanel(props: ReadAloudPanelProps) {
               className={classNames('read-aloud__scene', id === scene && 'is-active')}
               onClick={() => setScene(id)}
             >
-              {label}
+              {fromChinese(label)}
             </button>
           ))}
         </div>

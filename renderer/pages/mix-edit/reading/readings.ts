@@ -1,4 +1,5 @@
 import { failureText } from '../../../../common/errors'
+import { inPool } from '../../../../common/in-pool'
 import type { MixClip } from '../../../../common/records/mix-project'
 import type { TtsBatchItem, TtsRequestItem } from '../../../../common/records/voice'
 import type { Translate } from '../../../i18n/locale'
@@ -11,6 +12,7 @@ import { Store } from '../../../ui/store'
 import { isTtsSettled } from '../../../voice/tts-calls'
 import { newClientUuid, runTtsBatch, TTS_BATCH_SIZE } from '../../../voice/tts-client'
 import { isTtsCancelled } from '../../../voice/tts-retry'
+import { DUB_LOCALIZE_WORKERS } from '../../../workbench/dubbing/dubbed-audio'
 import { hasScriptText, type ScriptRow } from '../script/script-rows'
 import type { EditorSession } from '../session/editor-session'
 import { getFollowTextUpdate } from './follow-text'
@@ -162,16 +164,20 @@ export class Readings extends Store<ReadingState> {
         items.map(({ request }) => request),
         signal,
       )
-      const lines = new Map<string, TtsImportLine[]>()
-      for (const [index, { rowId, request }] of items.entries()) {
+      let done = items.length
+      const kept = await inPool(items, DUB_LOCALIZE_WORKERS, async ({ request }, index) => {
         if (signal.aborted) return
         const { audioUrl = '', audioExpireTime } = spoken[index] ?? {}
         const audio = await keepAudio(request.clientUuid, audioUrl)
-        const line = { ...request, ...audio, voiceName: chosen.name, audioUrl, audioExpireTime }
-        lines.set(rowId, [...(lines.get(rowId) ?? []), line])
-        this.progress(signal, items.length + index + 1)
-      }
+        this.progress(signal, ++done)
+        return { ...request, ...audio, voiceName: chosen.name, audioUrl, audioExpireTime }
+      })
       if (signal.aborted) return
+      const lines = new Map<string, TtsImportLine[]>()
+      for (const [index, { rowId }] of items.entries()) {
+        const line = kept[index]
+        if (line) lines.set(rowId, [...(lines.get(rowId) ?? []), line])
+      }
       this.#page.session.orders.send('voiceTtsImportRequest', {
         rows: rows.map(({ id }) => ({ storyboardClipId: id, lines: lines.get(id) ?? [] })),
         mode,

@@ -11,6 +11,6 @@ export async function cacheAudio(clientUuid: string, url: string): Promise<strin
 }
 
 export async function keepAudio(clientUuid: string, url: string) {
-  const localPath = await cacheAudio(clientUuid, url)
-  return { localPath, durationSec: await probeAudioDuration(url) }
+  const [localPath, durationSec] = await Promise.all([cacheAudio(clientUuid, url), probeAudioDuration(url)])
+  return { localPath, durationSec }
 }

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
-import { coerceErrorText } from '../../../../common/errors'
+import { coerceErrorText, failureText } from '../../../../common/errors'
 import type { TtsVoiceCatalog } from '../../../../common/records/voice'
 import { useI18n } from '../../../i18n/locale'
-import { stripRemoteErrorPrefix } from '../../../ui/toast/remote-error'
 import { useLatest } from '../../../ui/use-latest'
 import { loadTtsVoices } from '../../../voice/tts-client'
 
@@ -27,7 +26,7 @@ export function useReadVoiceCatalog(): CatalogState {
       (failure) => {
         if (isLeft) return
         const isMissing = /No static resource|tts\/voices/.test(coerceErrorText(failure))
-        const reason = isMissing ? latest.current('ttsPanel.unavailable') : stripRemoteErrorPrefix(failure)
+        const reason = isMissing ? latest.current('ttsPanel.unavailable') : failureText(failure)
         setState({ catalog: EMPTY, isLoading: false, error: reason || latest.current('ttsPanel.loadVoicesFailed') })
       },
     )

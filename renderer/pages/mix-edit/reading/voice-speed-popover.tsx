@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactElement, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useI18n } from '../../../i18n/locale'
 import { clampVoiceSpeed, MAX_VOICE_SPEED, MIN_VOICE_SPEED, VOICE_SPEED_STEP } from '../../../model/tidy/voice-speed'
 import { Popover } from '../../../ui/kit/popover'
@@ -65,7 +66,11 @@ function SpeedField({ value, onChange, testKey }: Pick<VoiceSpeedPopoverProps, '
       aria-label={t('ttsPanel.speedValue')}
       data-testid={`mix-tts-speed-value-${testKey}`}
       value={typed ?? speedLabel(value)}
-      onFocus={() => setTyped(String(value))}
+      onFocus={({ currentTarget }) => {
+        // The bare number takes the place of the label first: a new text ends the selection.
+        flushSync(() => setTyped(String(value)))
+        currentTarget.select()
+      }}
       onChange={(event) => setTyped(event.target.value)}
       onBlur={commit}
       onKeyDown={commitByKey}

@@ -1,12 +1,10 @@
-import { clamp } from '../../../../common/numbers'
 import type { MixClip, TextStyle } from '../../../../common/records/mix-project'
-import { estimateTextBoxHeightPercent } from '../../../../common/text-layout'
+import { estimateTextBoxHeightPercent } from '../../../../common/text/estimate'
+import { textLengths } from '../../../../common/text/style'
 import { findClip } from '../../../model/document/lookup'
 import type { EditorSession } from '../session/editor-session'
 
-const MAX_TEXT_SCALE = 2000
 const MIN_BOX_HEIGHT = 6
-const MIN_FONT_SIZE = 12
 
 /** What one subtitle shares with all others; its place, its size and its keywords stay its own. */
 const TYPOGRAPHY = [
@@ -31,11 +29,8 @@ export function withFittingBox(
   const isResized = patch.fontSize !== undefined || patch.scale !== undefined
   if (!isResized || !style || style.boxAuto !== false || !style.boxWidth || !style.boxHeight) return patch
   if (style.boxScaleX !== undefined || style.boxScaleY !== undefined) return patch
-  const scale = clamp(patch.scale ?? style.scale ?? 100, 0, MAX_TEXT_SCALE) / 100
-  const fontSize = Math.max(MIN_FONT_SIZE, clamp(patch.fontSize ?? style.fontSize ?? 32, 1, 100)) * scale
+  const { fontSize, lineSpacing, letterSpacing } = textLengths({ ...style, ...patch })
   const boxWidth = Math.max(1, style.boxWidth)
-  const lineSpacing = (style.lineSpacing ?? 4) * scale
-  const letterSpacing = (style.letterSpacing ?? 3) * scale
   const height = estimateTextBoxHeightPercent(text, fontSize, boxWidth, lineSpacing, letterSpacing)
   return { ...patch, boxWidth, boxHeight: Math.max(MIN_BOX_HEIGHT, height), boxAuto: false }
 }

@@ -35,7 +35,10 @@ export class Selection extends Store<SelectionState> {
 
   readonly callbacks: Required<TimelineSelectionCallbacks> = {
     onSelectTextClip: (clip, track) => {
-      if (clip) this.#open('text', clip, track, { textTab: 'text', readMode: 'single' })
+      const { inspector, textTab } = this.state
+      // Who writes subtitles goes on from one to the next.
+      const isWriting = inspector === 'text' && textTab === 'subtitle'
+      if (clip) this.#open('text', clip, track, { textTab: isWriting ? textTab : 'text', readMode: 'single' })
       else this.#close('text')
     },
     onSelectTextClipBatch: (clips) => {

@@ -31,7 +31,7 @@ export function ShortcutSheet({ open, onClose }: ShortcutSheetProps) {
                 {t(labelKey)}
                 <span>
                   {keys.split(' ').map((key) => (
-                    <kbd key={key}>{key}</kbd>
+                    <kbd key={key}>{key === '空格' ? t('mixShortcut.spaceKey') : key}</kbd>
                   ))}
                 </span>
               </p>

@@ -1,5 +1,7 @@
-// The exports of all pages, by the key of the page. They outlive it: a preview that is opened again shows its own.
+// The exports of all pages, by their user and the key of the page. They outlive both: a preview that the same user opens
+// again shows its own.
 import type { ComposeProgress } from '../../../../common/records/compose'
+import { currentUserId } from '../../../account/current-user'
 import { Store } from '../../../ui/store'
 import { type BatchExportResult, cancelBatchExport } from '../../../workbench/export/batch-export'
 
@@ -13,15 +15,16 @@ export interface ExportRun {
   isCancelled: boolean
 }
 
-type ByPage<State> = Readonly<Record<string, State | undefined>>
+type ByRun<State> = Readonly<Record<string, State | undefined>>
+export const runKeyOf = (pageKey: string): string => `${currentUserId()} ${pageKey}`
 
-export const exportRuns = new Store<ByPage<ExportRun>>({})
+export const exportRuns = new Store<ByRun<ExportRun>>({})
 /** Until the user has seen them. */
-export const finishedExports = new Store<ByPage<BatchExportResult>>({})
+export const finishedExports = new Store<ByRun<BatchExportResult>>({})
 
-const change = (pageKey: string, jobId: string, next: (run: ExportRun) => Partial<ExportRun>) => {
-  const run = exportRuns.state[pageKey]
-  if (run?.jobId === jobId) exportRuns.set({ [pageKey]: { ...run, ...next(run) } })
+const change = (runKey: string, jobId: string, next: (run: ExportRun) => Partial<ExportRun>) => {
+  const run = exportRuns.state[runKey]
+  if (run?.jobId === jobId) exportRuns.set({ [runKey]: { ...run, ...next(run) } })
 }
 
 /** What fetching the materials counts for. */
@@ -33,9 +36,9 @@ export function filmFraction({ stage, downloadPercent = 0, seconds, duration }: 
   return DOWNLOAD_SHARE + made * (1 - DOWNLOAD_SHARE)
 }
 
-export function followExport(pageKey: string, jobId: string, progress: ComposeProgress): void {
+export function followExport(runKey: string, jobId: string, progress: ComposeProgress): void {
   const { completed, variantIndex, stage } = progress
-  change(pageKey, jobId, ({ films }) => {
+  change(runKey, jobId, ({ films }) => {
     const next = new Map(films)
     // Several steps report one after the other, each from its own beginning.
     if (stage === 'completed') next.delete(variantIndex)
@@ -44,9 +47,9 @@ export function followExport(pageKey: string, jobId: string, progress: ComposePr
   })
 }
 
-export function cancelExport(pageKey: string): void {
-  const run = exportRuns.state[pageKey]
+export function cancelExport(runKey: string): void {
+  const run = exportRuns.state[runKey]
   if (!run) return
-  change(pageKey, run.jobId, () => ({ isCancelled: true }))
+  change(runKey, run.jobId, () => ({ isCancelled: true }))
   cancelBatchExport(run.jobId)
 }

@@ -11,6 +11,7 @@ import {
   normalizeExportFps,
 } from '../../../../common/export-settings'
 import { useI18n } from '../../../i18n/locale'
+import { translate } from '../../../i18n/translate'
 import { Button } from '../../../ui/kit/button'
 import { Modal } from '../../../ui/kit/modal'
 import { Segmented } from '../../../ui/kit/tabs'
@@ -20,10 +21,10 @@ import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import type { ExportSettings } from './run-export'
 import './mix-export-dialog.css'
 
-/** Such as "未命名创意-20250308". */
+/** With the date, such as "未命名创意-20250308". */
 export function defaultExportFolderName(now = new Date()): string {
   const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
-  return `未命名创意-${date.map((part) => String(part).padStart(2, '0')).join('')}`
+  return `${translate('dialog.export.unnamed')}-${date.map((part) => String(part).padStart(2, '0')).join('')}`
 }
 
 interface MixExportDialogProps {

@@ -2,7 +2,7 @@ import { type ExportVideoSettings, exportFrameSize } from '../../../../common/ex
 import type { ExportVariant, PreviewVariant } from '../../../../common/records/variant'
 import { toExportVariant } from '../../../model/variants/export-form'
 import { type BatchExportResult, runBatchExport } from '../../../workbench/export/batch-export'
-import type { VariantNames } from '../names/variant-names'
+import { type VariantNames, variantDisplayName } from '../names/variant-names'
 import { inSlices } from '../variants/in-slices'
 import { exportRuns, followExport } from './export-runs'
 
@@ -17,7 +17,7 @@ export interface ExportSettings {
 function* exportForms(variants: readonly PreviewVariant[], names: VariantNames): Generator<void, ExportVariant[]> {
   const forms: ExportVariant[] = []
   for (const variant of variants) {
-    forms.push(toExportVariant({ ...variant, name: names[variant.index] }))
+    forms.push(toExportVariant({ ...variant, name: variantDisplayName(names, variant.index) }))
     yield
   }
   return forms
@@ -29,17 +29,17 @@ const CANCELLED: BatchExportResult = {
 
 /** While it lasts, `exportRuns` tells how far it is. */
 export async function exportVariants(
-  pageKey: string,
+  runKey: string,
   variants: readonly PreviewVariant[],
   names: VariantNames,
   { folderName, directory, video }: ExportSettings,
 ): Promise<BatchExportResult> {
   const jobId = `export-${Date.now()}`
   const films = new Map(variants.slice(0, 1).map(({ index }) => [index, 0]))
-  exportRuns.set({ [pageKey]: { jobId, completed: 0, total: variants.length, films, isCancelled: false } })
+  exportRuns.set({ [runKey]: { jobId, completed: 0, total: variants.length, films, isCancelled: false } })
   try {
     const forms = await inSlices(exportForms(variants, names), new AbortController().signal)
-    if (exportRuns.state[pageKey]?.isCancelled) return CANCELLED
+    if (exportRuns.state[runKey]?.isCancelled) return CANCELLED
     const { width, height } = exportFrameSize(video)
     const { fps, bitrateKbps } = video
     return await runBatchExport(
@@ -47,9 +47,9 @@ export async function exportVariants(
         ...{ jobId, variants: forms, folderName, fps, bitrateKbps, outputWidth: width, outputHeight: height },
         ...(directory && { outputDirectory: directory }),
       },
-      { onProgress: (progress) => followExport(pageKey, jobId, progress) },
+      { onProgress: (progress) => followExport(runKey, jobId, progress) },
     )
   } finally {
-    exportRuns.set({ [pageKey]: undefined })
+    exportRuns.set({ [runKey]: undefined })
   }
 }

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { exportFrameSize } from '../../../../common/export-settings'
 import type { CompositionItem } from '../../../../common/records/compose'
 import type { PreviewVariant } from '../../../../common/records/variant'
+import { asUser, currentUserId } from '../../../account/current-user'
 import { useI18n } from '../../../i18n/locale'
 import { formatExportFailure } from '../../../playback/export-failure'
 import { useStore } from '../../../ui/store'
@@ -14,7 +15,7 @@ import {
 import { registerExportedWorks, workFile } from '../../../workbench/export/register-works'
 import { requestHomeWorksRefresh } from '../../../workbench/home-works-refresh'
 import { type VariantNames, variantDisplayName } from '../names/variant-names'
-import { exportRuns, finishedExports } from './export-runs'
+import { cancelExport, exportRuns, finishedExports, runKeyOf } from './export-runs'
 import { type ExportSettings, exportVariants } from './run-export'
 
 interface BatchExportOptions {
@@ -27,10 +28,11 @@ interface BatchExportOptions {
 export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
   const { t } = useI18n()
   const { toast } = useToast()
-  const run = useStore(exportRuns, (runs) => runs[pageKey])
+  const runKey = runKeyOf(pageKey)
+  const run = useStore(exportRuns, (runs) => runs[runKey])
   /** For which the settings are being chosen. */
   const [targets, setTargets] = useState<readonly PreviewVariant[]>()
-  const finished = useStore(finishedExports, (results) => results[pageKey])
+  const finished = useStore(finishedExports, (results) => results[runKey])
 
   const request = (chosen: readonly PreviewVariant[]) => {
     if (run) toast(t('mixPreview.toast.exportingWait'))
@@ -47,9 +49,9 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
     else toast(t('mixPreview.toast.exportedTo', { count: exported, directory }))
   }
 
-  const register = async (task: number, items: readonly CompositionItem[]) => {
+  const register = async (owner: number | undefined, task: number, items: readonly CompositionItem[]) => {
     const files = items.map(({ filePath, index }) => workFile(filePath, `${variantDisplayName(names, index)}.mp4`))
-    const outcome = await registerExportedWorks(task, files)
+    const outcome = await registerExportedWorks(owner, task, files)
     if (outcome.ok) {
       requestHomeWorksRefresh()
       toast(t('mixPreview.toast.syncedWorks', { count: outcome.registered }))
@@ -61,15 +63,16 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
   }
 
   const start = async (settings: ExportSettings) => {
+    const owner = currentUserId()
     const variants = targets?.slice(0, MOST_FILMS_PER_EXPORT) ?? []
     setTargets(undefined)
     const text = variants.length < (targets?.length ?? 0) ? 'composeStartedMost' : 'composeStarted'
     const size = exportFrameSize(settings.video)
     toast(t(`mixPreview.toast.${text}`, { count: variants.length, ...size, fps: settings.video.fps }))
-    const result = await exportVariants(pageKey, variants, names, settings)
-    report(result)
-    if (result.exported > 0 && result.directory) finishedExports.set({ [pageKey]: result })
-    if (taskId && result.items.length) await register(taskId, result.items)
+    const result = await exportVariants(runKey, variants, names, settings)
+    await asUser(owner, () => report(result))
+    if (result.exported > 0 && result.directory) finishedExports.set({ [runKey]: result })
+    if (taskId && result.items.length) await register(owner, taskId, result.items)
     else if (result.items.length) console.info('[mix-export] 未关联任务，仅本地保存（不登记作品）')
     discardRenderedCopies(result.items)
   }
@@ -80,7 +83,8 @@ export function useBatchExport({ pageKey, taskId, names }: BatchExportOptions) {
     finished,
     request,
     start,
+    cancel: () => cancelExport(runKey),
     closeDialog: () => setTargets(undefined),
-    closeFinished: () => finishedExports.set({ [pageKey]: undefined }),
+    closeFinished: () => finishedExports.set({ [runKey]: undefined }),
   }
 }

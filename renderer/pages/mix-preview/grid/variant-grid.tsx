@@ -1,5 +1,6 @@
 import { memo, useEffect, useMemo } from 'react'
 import type { PreviewVariant } from '../../../../common/records/variant'
+import { useI18n } from '../../../i18n/locale'
 import { coverOf, type GrabbedCovers } from '../../../playback/variant-player/material-covers'
 import { type VariantNames, variantDisplayName } from '../names/variant-names'
 import type { DuplicateRates } from '../variants/duplicate-rates'
@@ -73,6 +74,7 @@ export const VariantGrid = memo(function VariantGrid(props: VariantGridProps) {
 /** Draws the card anew only when something of its own has changed. */
 function GridCard({ variant, ...grid }: VariantGridProps & { variant: PreviewVariant }) {
   const { id, index } = variant
+  useI18n() // a name that nobody gave follows the language
   const cover = useMemo(() => coverOf(variant, grid.covers), [variant, grid.covers])
   return (
     <VariantCard

@@ -1,5 +1,6 @@
 // Names that the user gave to variants, by their numbers. They last as long as the application is installed.
 import { isRecord } from '../../../../common/values'
+import { translate } from '../../../i18n/translate'
 
 export const VARIANT_NAME_MAX = 50
 
@@ -19,8 +20,8 @@ export const limitVariantName = (name: string): string =>
 
 export const cutVariantName = (name: string): string => limitVariantName(name.trim())
 
-/** Also the name of the exported file, in every language. */
-export const defaultVariantName = (index: number): string => `混剪成片 ${index}`
+/** Also the name of the exported file. */
+export const defaultVariantName = (index: number): string => translate('mixPreview.variant.defaultName', { index })
 
 export const variantDisplayName = (names: VariantNames, index: number): string =>
   cutVariantName(names[index] ?? '') || defaultVariantName(index)

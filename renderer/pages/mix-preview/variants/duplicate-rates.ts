@@ -78,13 +78,14 @@ class Signatures {
     const { textClips, audioClips = [], bgmClips = [] } = variant
     const soundOf = (id: string, speed: number) => `${id}|x${thousandths(speed, 1)}`
     const slots = this.#slotsOf(variant)
-    const music = bgmClips.map(({ materialId, file, speed }) => soundOf(materialId || file, speed)).join('|')
+    // A song that was cut is still one.
+    const music = new Set(bgmClips.map(({ materialId, file, speed }) => soundOf(materialId || file, speed)))
     return {
       slots,
       slotCount: slots.filter(Boolean).length,
       texts: textClips.map(({ text }) => this.#contents.of(text.trim())),
       voices: audioClips.map(({ materialId, url, speed }) => this.#contents.of(soundOf(materialId || url, speed))),
-      bgm: music ? this.#contents.of(music) : 0,
+      bgm: music.size ? this.#contents.of([...music].join('|')) : 0,
     }
   }
 }

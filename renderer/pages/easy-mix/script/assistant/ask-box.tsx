@@ -6,6 +6,7 @@ import { TextArea } from '../../../../ui/kit/text-fields'
 import { useStore } from '../../../../ui/store'
 import './ask-box.css'
 import type { ScriptChat } from './script-chat'
+import { scriptInAnswer } from './script-in-answer'
 
 async function sendFreeChat(chat: ScriptChat): Promise<void> {
   const question = chat.state.ask.trim()
@@ -14,7 +15,11 @@ async function sendFreeChat(chat: ScriptChat): Promise<void> {
   await chat.run(
     question,
     (reason) => translate('scriptAssistant.requestFailed', { reason }),
-    async (signal) => chat.typeOutText(await window.remix.aiChat(question), signal),
+    async (signal) => {
+      const answer = await window.remix.aiChat(question)
+      const script = scriptInAnswer(answer)
+      await (script.length ? chat.typeOutTable(script, 'question', signal) : chat.typeOutText(answer, signal))
+    },
   )
 }
 

@@ -52,13 +52,13 @@ export function ChatBody({ sheet, onOpenSheet, onStart, ...chat }: ChatBodyProps
   }
 
   const shownCount = useRef(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the flags bring and take what stands below the messages
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the flags bring and take what stands below and above the messages
   useLayoutEffect(() => {
     const isNew = messages.length !== shownCount.current
     shownCount.current = messages.length
     // Whoever reads further up while an answer comes in stays there.
     if (messages.length && (isNew || isAtEnd.current)) body.current?.scrollTo({ top: body.current.scrollHeight })
-  }, [messages, thinking, streaming])
+  }, [messages, thinking, streaming, areCardsGone])
 
   return (
     <>

@@ -9,7 +9,7 @@ import type { ScriptChatState } from './script-chat'
 import { ScriptTable } from './script-table'
 
 export interface ChatListProps extends Pick<ScriptChatState, 'messages' | 'thinking' | 'streaming'> {
-  onRepeat: (source: TableSource) => void
+  onRepeat: (source: Exclude<TableSource, 'question'>) => void
   onImport: (rows: readonly ScriptTableRow[], mode: RewriteImportMode) => Promise<void>
 }
 
@@ -32,7 +32,7 @@ export function ChatList({ messages, thinking, streaming, onRepeat, onImport }: 
             key={index}
             rows={table}
             source={source}
-            onRepeat={isLast && isResting ? () => onRepeat(source) : undefined}
+            onRepeat={isLast && isResting && source !== 'question' ? () => onRepeat(source) : undefined}
             onImport={!isLast || isResting ? onImport : undefined}
           />
         )

@@ -9,7 +9,8 @@ export interface ScriptTableRow extends AiTemplateRow {
   shotName?: string
 }
 
-export type TableSource = 'template' | 'rewrite'
+/** The form that it was made with, or a question of the user. */
+export type TableSource = 'template' | 'rewrite' | 'question'
 
 export interface ChatMessage {
   role: 'user' | 'assistant'

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
-import { splitGraphemes } from '../../../../../common/keyword-runs'
 import type { KeywordStyle } from '../../../../../common/records/mix-project'
+import { splitGraphemes } from '../../../../../common/text/keywords'
 import { findFont } from '../../../../ui/theme/font-catalog'
 import type { SubtitleSegment } from './subtitle-segments'
 

@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react'
-import { splitGraphemes } from '../../../../../common/keyword-runs'
+import { splitGraphemes } from '../../../../../common/text/keywords'
 import { TextArea } from '../../../../ui/kit/text-fields'
 import { useWrittenText } from '../use-written-text'
 import type { SubtitleSegment } from './subtitle-segments'

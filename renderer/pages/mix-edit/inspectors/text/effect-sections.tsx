@@ -1,33 +1,6 @@
 import type { ReactNode } from 'react'
-import type { TextStyle } from '../../../../../common/records/mix-project'
-import {
-  DEFAULT_TEXT_STROKE_ENABLED,
-  DEFAULT_TEXT_STROKE_WIDTH,
-  STROKE_SLIDER_MAX,
-  sliderToStrokeWidth,
-  strokeWidthToSlider,
-} from '../../../../../common/text-metrics'
-import {
-  DEFAULT_TEXT_BACKGROUND_COLOR,
-  DEFAULT_TEXT_BACKGROUND_ENABLED,
-  DEFAULT_TEXT_BACKGROUND_HEIGHT,
-  DEFAULT_TEXT_BACKGROUND_MODE,
-  DEFAULT_TEXT_BACKGROUND_OPACITY,
-  DEFAULT_TEXT_BACKGROUND_RADIUS,
-  DEFAULT_TEXT_BACKGROUND_WIDTH,
-  DEFAULT_TEXT_SHADOW_ANGLE,
-  DEFAULT_TEXT_SHADOW_BLUR,
-  DEFAULT_TEXT_SHADOW_COLOR,
-  DEFAULT_TEXT_SHADOW_DISTANCE,
-  DEFAULT_TEXT_SHADOW_ENABLED,
-  DEFAULT_TEXT_SHADOW_OPACITY,
-  TEXT_BACKGROUND_RADIUS_MAX,
-  TEXT_BACKGROUND_SCALE_MAX,
-  TEXT_BACKGROUND_SCALE_MIN,
-  TEXT_SHADOW_ANGLE_MAX,
-  TEXT_SHADOW_BLUR_MAX,
-  TEXT_SHADOW_DISTANCE_MAX,
-} from '../../../../../common/text-paint'
+import { STROKE_SLIDER_MAX, sliderToStrokeWidth, strokeWidthToSlider } from '../../../../../common/text/measures'
+import { TEXT_RANGES } from '../../../../../common/text/style'
 import { useI18n } from '../../../../i18n/locale'
 import type { I18nKey } from '../../../../i18n/translate'
 import { Checkbox } from '../../../../ui/kit/choices'
@@ -37,40 +10,18 @@ import { EffectGroup, SettingsRow } from '../../../../ui/kit/settings-row'
 import { LiveNumber } from '../live-number'
 import type { StyleSectionProps } from './style-controls'
 
-type NumberField = {
-  [Field in keyof TextStyle]-?: NonNullable<TextStyle[Field]> extends number ? Field : never
-}[keyof TextStyle]
-
-interface NumberRow {
-  field: NumberField
-  label: I18nKey
-  usual: number
-  min: number
-  max: number
-  step: number
-}
-
-const row = (field: NumberField, label: I18nKey, usual: number, min: number, max: number, step = 1): NumberRow => ({
-  field,
-  label,
-  usual,
-  min,
-  max,
-  step,
-})
-
+type NumberRow = readonly [field: keyof typeof TEXT_RANGES, label: I18nKey, step: number]
 const SHADOW_ROWS: readonly NumberRow[] = [
-  row('shadowOpacity', 'textSettings.opacity', DEFAULT_TEXT_SHADOW_OPACITY, 0, 1, 0.01),
-  row('shadowBlur', 'textSettings.blur', DEFAULT_TEXT_SHADOW_BLUR, 0, TEXT_SHADOW_BLUR_MAX),
-  row('shadowDistance', 'textSettings.distance', DEFAULT_TEXT_SHADOW_DISTANCE, 0, TEXT_SHADOW_DISTANCE_MAX),
-  row('shadowAngle', 'textSettings.angle', DEFAULT_TEXT_SHADOW_ANGLE, -TEXT_SHADOW_ANGLE_MAX, TEXT_SHADOW_ANGLE_MAX),
+  ['shadowOpacity', 'textSettings.opacity', 0.01],
+  ['shadowBlur', 'textSettings.blur', 1],
+  ['shadowDistance', 'textSettings.distance', 1],
+  ['shadowAngle', 'textSettings.angle', 1],
 ]
-const SCALE = [TEXT_BACKGROUND_SCALE_MIN, TEXT_BACKGROUND_SCALE_MAX, 0.01] as const
 const BACKGROUND_ROWS: readonly NumberRow[] = [
-  row('backgroundOpacity', 'textSettings.bgOpacity', DEFAULT_TEXT_BACKGROUND_OPACITY, 0, 1, 0.01),
-  row('backgroundRadius', 'textSettings.radius', DEFAULT_TEXT_BACKGROUND_RADIUS, 0, TEXT_BACKGROUND_RADIUS_MAX),
-  row('backgroundHeight', 'textSettings.height', DEFAULT_TEXT_BACKGROUND_HEIGHT, ...SCALE),
-  row('backgroundWidth', 'textSettings.width', DEFAULT_TEXT_BACKGROUND_WIDTH, ...SCALE),
+  ['backgroundOpacity', 'textSettings.bgOpacity', 0.01],
+  ['backgroundRadius', 'textSettings.radius', 1],
+  ['backgroundHeight', 'textSettings.height', 0.01],
+  ['backgroundWidth', 'textSettings.width', 0.01],
 ]
 
 interface EffectProps extends StyleSectionProps {
@@ -98,14 +49,14 @@ function Effect({ effect, isOn, onChange, children }: Omit<EffectProps, 'style'>
 
 function NumberRows({ rows, style, onChange }: StyleSectionProps & { rows: readonly NumberRow[] }) {
   const { t } = useI18n()
-  return rows.map(({ field, label, usual, min, max, step }) => (
+  return rows.map(([field, label, step]) => (
     <SettingsRow key={field} label={t(label)}>
       <LiveNumber
         slider
         integer={step === 1}
-        value={style[field] ?? usual}
-        min={min}
-        max={max}
+        value={style[field]}
+        min={TEXT_RANGES[field][0]}
+        max={TEXT_RANGES[field][1]}
         step={step}
         ariaLabel={t(label)}
         onChange={(value) => onChange({ [field]: value })}
@@ -117,17 +68,14 @@ function NumberRows({ rows, style, onChange }: StyleSectionProps & { rows: reado
 export function StrokeSection({ style, onChange }: StyleSectionProps) {
   const { t } = useI18n()
   return (
-    <Effect effect="stroke" isOn={style.stroke ?? DEFAULT_TEXT_STROKE_ENABLED} onChange={onChange}>
+    <Effect effect="stroke" isOn={style.stroke} onChange={onChange}>
       <SettingsRow label={t('textSettings.strokeColor')}>
-        <ColorPopoverButton
-          value={style.strokeColor ?? '#000000'}
-          onChange={(strokeColor) => onChange({ strokeColor })}
-        />
+        <ColorPopoverButton value={style.strokeColor} onChange={(strokeColor) => onChange({ strokeColor })} />
       </SettingsRow>
       <SettingsRow label={t('textSettings.strokeWidth')}>
         <LiveNumber
           slider
-          value={strokeWidthToSlider(style.strokeWidth ?? DEFAULT_TEXT_STROKE_WIDTH)}
+          value={strokeWidthToSlider(style.strokeWidth)}
           min={0}
           max={STROKE_SLIDER_MAX}
           ariaLabel={t('textSettings.strokeWidth')}
@@ -141,12 +89,9 @@ export function StrokeSection({ style, onChange }: StyleSectionProps) {
 export function ShadowSection({ style, onChange }: StyleSectionProps) {
   const { t } = useI18n()
   return (
-    <Effect effect="shadow" isOn={style.shadow ?? DEFAULT_TEXT_SHADOW_ENABLED} onChange={onChange}>
+    <Effect effect="shadow" isOn={style.shadow} onChange={onChange}>
       <SettingsRow label={t('textSettings.color')}>
-        <ColorPopoverButton
-          value={style.shadowColor ?? DEFAULT_TEXT_SHADOW_COLOR}
-          onChange={(shadowColor) => onChange({ shadowColor })}
-        />
+        <ColorPopoverButton value={style.shadowColor} onChange={(shadowColor) => onChange({ shadowColor })} />
       </SettingsRow>
       <NumberRows rows={SHADOW_ROWS} style={style} onChange={onChange} />
     </Effect>
@@ -160,9 +105,8 @@ const BACKGROUND_MODES = [
 
 export function BackgroundSection({ style, onChange }: StyleSectionProps) {
   const { t } = useI18n()
-  const current = style.backgroundMode ?? DEFAULT_TEXT_BACKGROUND_MODE
   return (
-    <Effect effect="background" isOn={style.background ?? DEFAULT_TEXT_BACKGROUND_ENABLED} onChange={onChange}>
+    <Effect effect="background" isOn={style.background} onChange={onChange}>
       <SettingsRow label={t('textSettings.style')}>
         <fieldset className="tg" aria-label={t('textSettings.backgroundMode')}>
           {BACKGROUND_MODES.map(({ mode, title, label, Icon }) => (
@@ -171,7 +115,7 @@ export function BackgroundSection({ style, onChange }: StyleSectionProps) {
               type="button"
               className="ib"
               aria-label={t(label)}
-              aria-pressed={mode === current}
+              aria-pressed={mode === style.backgroundMode}
               data-bg-mode={mode}
               data-instant-tip={t(title)}
               onClick={() => onChange({ backgroundMode: mode })}
@@ -182,7 +126,7 @@ export function BackgroundSection({ style, onChange }: StyleSectionProps) {
         </fieldset>
         <span className="text-panel__second">{t('textSettings.color')}</span>
         <ColorPopoverButton
-          value={style.backgroundColor ?? DEFAULT_TEXT_BACKGROUND_COLOR}
+          value={style.backgroundColor}
           onChange={(backgroundColor) => onChange({ backgroundColor })}
         />
       </SettingsRow>

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
+import { TEXT_RANGES } from '../../../../../common/text/style'
 import { useI18n } from '../../../../i18n/locale'
-import { SUBTITLE_POSITION_Y } from '../../../../model/document/clip-defaults'
 import { Checkbox } from '../../../../ui/kit/choices'
 import { SettingsRow } from '../../../../ui/kit/settings-row'
 import { LiveNumber } from '../live-number'
@@ -36,9 +36,9 @@ export function PlaceSection({ style, onChange }: StyleSectionProps) {
           {keepsRatio && (
             <SettingsRow label={t('textSettings.scale')}>
               <LiveNumber
-                value={style.scale ?? 100}
-                min={5}
-                max={2000}
+                value={style.scale}
+                min={TEXT_RANGES.scale[0]}
+                max={TEXT_RANGES.scale[1]}
                 ariaLabel={t('textSettings.scale')}
                 onChange={(scale) => onChange({ scale })}
               />
@@ -47,7 +47,7 @@ export function PlaceSection({ style, onChange }: StyleSectionProps) {
           <SettingsRow label={t('textSettings.positionLabel')}>
             <span className="text-panel__axis">X</span>
             <LiveNumber
-              value={style.positionX ?? 50}
+              value={style.positionX}
               min={0}
               max={100}
               ariaLabel={`${t('textSettings.positionLabel')} X`}
@@ -55,7 +55,7 @@ export function PlaceSection({ style, onChange }: StyleSectionProps) {
             />
             <span className="text-panel__axis">Y</span>
             <LiveNumber
-              value={style.positionY ?? SUBTITLE_POSITION_Y}
+              value={style.positionY}
               min={0}
               max={100}
               ariaLabel={`${t('textSettings.positionLabel')} Y`}
@@ -64,9 +64,9 @@ export function PlaceSection({ style, onChange }: StyleSectionProps) {
           </SettingsRow>
           <SettingsRow label={t('textSettings.rotate')}>
             <LiveNumber
-              value={style.rotation ?? 0}
-              min={-360}
-              max={360}
+              value={style.rotation}
+              min={TEXT_RANGES.rotation[0]}
+              max={TEXT_RANGES.rotation[1]}
               ariaLabel={t('textSettings.rotate')}
               onChange={(rotation) => onChange({ rotation })}
             />
@@ -75,7 +75,7 @@ export function PlaceSection({ style, onChange }: StyleSectionProps) {
             <LiveNumber
               slider
               integer={false}
-              value={style.opacity ?? 1}
+              value={style.opacity}
               min={0}
               max={1}
               step={0.1}

@@ -1,8 +1,9 @@
 import type { TextStyle } from '../../../../../common/records/mix-project'
+import type { FullTextStyle } from '../../../../../common/text/style'
 
 /** What the sections of the text panel share. */
 export interface StyleSectionProps {
-  /** Fields may be missing; each control then shows what the text is drawn with. */
-  style: Partial<TextStyle>
+  /** What the text is drawn with, whatever its own style leaves out. */
+  style: FullTextStyle
   onChange: (patch: Partial<TextStyle>) => void
 }

@@ -1,4 +1,5 @@
 import type { TextStyle } from '../../../../../common/records/mix-project'
+import { resolveTextStyle } from '../../../../../common/text/style'
 import { useI18n } from '../../../../i18n/locale'
 import { Checkbox } from '../../../../ui/kit/choices'
 import { AnimatedTabPanels } from '../../../../ui/media/animated-tab-panels'
@@ -24,13 +25,11 @@ export interface TextSettingsPanelProps {
   onStyleChange?: (patch: Partial<TextStyle>) => void
 }
 
-const NO_STYLE = {}
-
 /** What a text says and how it looks. */
 export function TextSettingsPanel({
   initialText = '',
   textKey,
-  initialStyle = NO_STYLE,
+  initialStyle,
   textSubTab = 'basic',
   applyToAllText = true,
   onApplyToAllTextChange,
@@ -39,7 +38,10 @@ export function TextSettingsPanel({
   onStyleChange,
 }: TextSettingsPanelProps) {
   const { t } = useI18n()
-  const section: StyleSectionProps = { style: initialStyle, onChange: (patch) => onStyleChange?.(patch) }
+  const section: StyleSectionProps = {
+    style: resolveTextStyle(initialStyle),
+    onChange: (patch) => onStyleChange?.(patch),
+  }
   const announce = (kind: string) => (
     <p className="mix-inspector__message">{t('textSettings.comingSoonStyles', { kind })}</p>
   )

@@ -10,16 +10,15 @@ import {
   TextAlignStart,
   Underline,
 } from 'lucide-react'
+import { BOLD_FONT_WEIGHT, TEXT_RANGES } from '../../../../../common/text/style'
 import { useI18n } from '../../../../i18n/locale'
 import type { I18nKey } from '../../../../i18n/translate'
 import { ColorPopoverButton } from '../../../../ui/kit/color-picker'
 import { SettingsRow, StyleToggleButton } from '../../../../ui/kit/settings-row'
-import { DEFAULT_FONT_FAMILY } from '../../../../ui/theme/font-catalog'
 import { FontSelect } from '../font-select'
 import { LiveNumber } from '../live-number'
 import type { StyleSectionProps } from './style-controls'
 
-const BOLD_FONT_WEIGHT = 600
 const FONT_GROUPS = { platform: 'textSettings.systemFonts', bundled: 'textSettings.licensedFonts' } as const
 
 type AlignOption<Value> = readonly [value: Value, label: I18nKey, Icon: LucideIcon]
@@ -37,14 +36,14 @@ const DOWN: readonly AlignOption<'top' | 'middle' | 'bottom'>[] = [
 /** Font, size, colour and how the lines stand. */
 export function TypeSection({ style, onChange }: StyleSectionProps) {
   const { t } = useI18n()
-  const isBold = (style.fontWeight ?? 400) >= BOLD_FONT_WEIGHT
+  const isBold = style.fontWeight >= BOLD_FONT_WEIGHT
   const isUnderlined = style.textDecoration === 'underline'
   const isItalic = style.fontStyle === 'italic'
   return (
     <section className="insp-sec">
       <SettingsRow label={t('textSettings.font')}>
         <FontSelect
-          family={style.fontFamily ?? DEFAULT_FONT_FAMILY}
+          family={style.fontFamily}
           label={t('textSettings.fontAria')}
           groups={FONT_GROUPS}
           onChange={(fontFamily) => fontFamily && onChange({ fontFamily })}
@@ -53,9 +52,9 @@ export function TypeSection({ style, onChange }: StyleSectionProps) {
       <SettingsRow label={t('textSettings.fontSize')}>
         <LiveNumber
           slider
-          value={style.fontSize ?? 32}
-          min={1}
-          max={100}
+          value={style.fontSize}
+          min={TEXT_RANGES.fontSize[0]}
+          max={TEXT_RANGES.fontSize[1]}
           ariaLabel={t('textSettings.fontSize')}
           onChange={(fontSize) => onChange({ fontSize })}
         />
@@ -85,21 +84,21 @@ export function TypeSection({ style, onChange }: StyleSectionProps) {
           </StyleToggleButton>
         </span>
         <span className="text-panel__second">{t('textSettings.color')}</span>
-        <ColorPopoverButton value={style.color ?? '#ffffff'} onChange={(color) => onChange({ color })} />
+        <ColorPopoverButton value={style.color} onChange={(color) => onChange({ color })} />
       </SettingsRow>
       <SettingsRow label={t('textSettings.letterSpacing')}>
         <LiveNumber
-          value={style.letterSpacing ?? 0}
-          min={-20}
-          max={50}
+          value={style.letterSpacing}
+          min={TEXT_RANGES.letterSpacing[0]}
+          max={TEXT_RANGES.letterSpacing[1]}
           ariaLabel={t('textSettings.letterSpacing')}
           onChange={(letterSpacing) => onChange({ letterSpacing })}
         />
         <span className="text-panel__second">{t('textSettings.lineSpacing')}</span>
         <LiveNumber
-          value={style.lineSpacing ?? 0}
-          min={0}
-          max={100}
+          value={style.lineSpacing}
+          min={TEXT_RANGES.lineSpacing[0]}
+          max={TEXT_RANGES.lineSpacing[1]}
           ariaLabel={t('textSettings.lineSpacing')}
           onChange={(lineSpacing) => onChange({ lineSpacing })}
         />
@@ -110,7 +109,7 @@ export function TypeSection({ style, onChange }: StyleSectionProps) {
             <StyleToggleButton
               key={value}
               title={t(label)}
-              active={value === (style.textAlign ?? 'center')}
+              active={value === style.textAlign}
               onClick={() => onChange({ textAlign: value })}
             >
               <Icon className="i" />
@@ -123,7 +122,7 @@ export function TypeSection({ style, onChange }: StyleSectionProps) {
             <StyleToggleButton
               key={value}
               title={t(label)}
-              active={value === (style.verticalAlign ?? 'middle')}
+              active={value === style.verticalAlign}
               onClick={() => onChange({ verticalAlign: value })}
             >
               <Icon className="i" />

@@ -1,5 +1,6 @@
 // How wide text is, estimated from a table of glyph widths: FFmpeg can't measure, and pages must come to the same result.
-import { clamp, finiteOr } from './numbers'
+import { clamp, finiteOr } from '../numbers'
+import { resolveTextStyle } from './style'
 
 /** The portrait frame in whose pixels text and sticker geometry is given. */
 export const DESIGN_WIDTH = 540
@@ -61,24 +62,18 @@ export function longestSubtitleLineWidth(
 export const subtitleContentWidth = (frameWidth: number, boxWidthPercent: number): number =>
   (frameWidth * Math.max(1, boxWidthPercent)) / 100 - (2 * TEXT_BOX_PADDING_X * frameWidth) / DESIGN_WIDTH
 
-export const DEFAULT_TEXT_STROKE_ENABLED = true
-export const DEFAULT_TEXT_STROKE_WIDTH = 0.5
-export const MAX_TEXT_STROKE_WIDTH = 5
 export const TEXT_STROKE_RENDER_SCALE = 1.56
 export const STROKE_SLIDER_MAX = 100
 export const STROKE_SLIDER_FACTOR = 20
 /** Bold is drawn as further copies of the text, this many design pixels to each side. */
 export const SIMULATED_BOLD_OFFSET_PX = 0.4
 
-export const clampStrokeWidthPixels = (value: unknown): number =>
-  clamp(finiteOr(value, DEFAULT_TEXT_STROKE_WIDTH), 0, MAX_TEXT_STROKE_WIDTH)
+const strokeWidthOf = (value: unknown): number => resolveTextStyle({ strokeWidth: value as number }).strokeWidth
 
 /** Width of the drawn outline in design pixels. */
-export const renderedStrokeWidthPx = (value: unknown): number =>
-  clampStrokeWidthPixels(value) * TEXT_STROKE_RENDER_SCALE
+export const renderedStrokeWidthPx = (value: unknown): number => strokeWidthOf(value) * TEXT_STROKE_RENDER_SCALE
 
-export const strokeWidthToSlider = (value: unknown): number =>
-  Math.round(clampStrokeWidthPixels(value) * STROKE_SLIDER_FACTOR)
+export const strokeWidthToSlider = (value: unknown): number => Math.round(strokeWidthOf(value) * STROKE_SLIDER_FACTOR)
 
 export const sliderToStrokeWidth = (slider: number): number =>
   Math.round((clamp(slider, 0, STROKE_SLIDER_MAX) / STROKE_SLIDER_FACTOR) * 100) / 100

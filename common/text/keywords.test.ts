@@ -6,7 +6,7 @@ import {
   sliceSubtitleKeywordLines,
   sliceSubtitleRunsByLines,
   splitSubtitleKeywordRuns,
-} from './keyword-runs'
+} from './keywords'
 
 /** Keywords in brackets. */
 const show = (runs: { text: string; keyword: boolean }[]) =>

@@ -1,10 +1,9 @@
 // Where a subtitle breaks and how large its box is, in the design frame of the editor or the output frame of a film.
-import { clamp } from './numbers'
+import { clamp } from '../numbers'
 import {
   DESIGN_HEIGHT,
   DESIGN_WIDTH,
   type GlyphWidth,
-  glyphAdvance,
   longestSubtitleLineWidth,
   plainGlyphWidth,
   splitTextLines,
@@ -12,11 +11,12 @@ import {
   TEXT_BOX_PADDING_X,
   TEXT_BOX_PADDING_Y,
   TEXT_BOX_WIDTH_SLACK,
-} from './text-metrics'
+} from './measures'
+import { DEFAULT_TEXT_STYLE, TEXT_RANGES } from './style'
 
 export const MAX_AUTO_SUBTITLE_BOX_WIDTH = 88
 export const EASY_MIX_MAX_SUBTITLE_BOX_WIDTH = 80
-const NARROWEST_BOX = 12
+export const NARROWEST_BOX = 12
 const NARROWING_STEP = 4
 const NARROWING_ATTEMPTS = 10
 const OVERFLOW_TOLERANCE_PX = 0.5
@@ -86,18 +86,8 @@ export function estimateTextBoxHeightPercent(
   frameHeight = DESIGN_HEIGHT,
 ): number {
   const room = Math.max(20, (frameWidth * boxWidthPercent) / 100 - 2 * TEXT_BOX_PADDING_X)
-  let lines = 0
-  for (const line of splitTextLines(text)) {
-    lines++
-    let width = 0
-    for (const character of line) {
-      const advance = glyphAdvance(character, fontSize, letterSpacing)
-      const overflows = width > 0 && width + advance > room
-      if (overflows) lines++
-      width = overflows ? advance : width + advance
-    }
-  }
-  return Math.max(8, (linesHeight(lines, fontSize, Math.max(0, lineSpacing)) / Math.max(1, frameHeight)) * 100)
+  const { lines } = wrap(text, room, plainGlyphWidth(fontSize, letterSpacing))
+  return Math.max(8, (linesHeight(lines.length, fontSize, Math.max(0, lineSpacing)) / Math.max(1, frameHeight)) * 100)
 }
 export { estimateTextBoxHeightPercent as estimateSubtitleBoxHeightPercent }
 
@@ -106,7 +96,60 @@ export interface SubtitleWrapOptions {
   glyphWidth?: GlyphWidth
 }
 
-/** Breaks fall between any two characters; one that is wider than the box stands alone. */
+/** Never stands at the start of a line. */
+const CLOSING = String.raw`[，。！？、；：）」』》〉】〕］｝”’…％,.!?;:)\]}%]`
+const LATIN = String.raw`[\p{Script=Latin}\p{Nd}]`
+const WORD = String.raw`${LATIN}(?:${LATIN}|\p{M}|['’.,:-](?=${LATIN}))*`
+/** What shares a line: the largest pieces first, then those into which one falls that is wider than its line. */
+const PIECES = [`(?:${WORD}|.)`, '.']
+  .map((start) => String.raw`${start}(?:\s*${CLOSING})*`)
+  .concat('.')
+  .map((piece) => new RegExp(piece, 'gsu'))
+
+interface Piece {
+  text: string
+  width: number
+}
+
+function piecesOf(text: string, start: number, room: number, glyphWidth: GlyphWidth, size = 0): Piece[] {
+  const pattern = PIECES[size]
+  if (!pattern) return [{ text, width: glyphWidth(text, start) }]
+  let index = start
+  return Array.from(text.matchAll(pattern)).flatMap(([piece]) => {
+    const first = index
+    let width = 0
+    for (const character of piece) width += glyphWidth(character, index++)
+    return width > room ? piecesOf(piece, first, room, glyphWidth, size + 1) : [{ text: piece, width }]
+  })
+}
+
+/** Blanks at a break are dropped. */
+function wrap(text: string, room: number, glyphWidth: GlyphWidth): { lines: string[]; widest: number } {
+  const lines: string[] = []
+  let widest = 0
+  let index = 0
+  for (const paragraph of text.split(/\r\n|\r|\n/)) {
+    let line = ''
+    let width = 0
+    let isBroken = false
+    for (const piece of piecesOf(paragraph, index, room, glyphWidth)) {
+      if (line && width + piece.width > room) {
+        lines.push(line.trimEnd())
+        line = ''
+        width = 0
+        isBroken = true
+      }
+      line += isBroken && !line ? piece.text.trimStart() : piece.text
+      width += piece.width
+      widest = Math.max(widest, width)
+    }
+    lines.push(line)
+    index += [...paragraph].length
+  }
+  return { lines, widest }
+}
+
+/** Closing punctuation stays with what it closes, and words of Latin script stay whole, as far as a line has room for them. */
 export function wrapSubtitleText(
   text: string,
   fontSize: number,
@@ -116,24 +159,7 @@ export function wrapSubtitleText(
   { glyphWidth = plainGlyphWidth(fontSize, letterSpacing) }: SubtitleWrapOptions = {},
 ): string {
   const room = Math.max(1, subtitleContentWidth(frameWidth, boxWidthPercent))
-  const lines: string[] = []
-  let index = 0
-  for (const paragraph of text.split(/\r\n|\r|\n/)) {
-    let line = ''
-    let width = 0
-    for (const character of paragraph) {
-      const advance = glyphWidth(character, index++)
-      if (line && width + advance > room) {
-        lines.push(line)
-        line = ''
-        width = 0
-      }
-      line += character
-      width += advance
-    }
-    lines.push(line)
-  }
-  return lines.join('\n')
+  return wrap(text, room, glyphWidth).lines.join('\n')
 }
 
 interface WrappedText {
@@ -141,26 +167,16 @@ interface WrappedText {
   boxWidthPercent: number
 }
 
-function wrapNarrowing(
-  text: string,
-  fontSize: number,
-  widestBox: number,
-  frameWidth: number,
-  letterSpacing: number,
-  options?: SubtitleWrapOptions,
-): WrappedText {
-  const wrapAt = (boxWidthPercent: number): WrappedText => ({
-    text: wrapSubtitleText(text, fontSize, boxWidthPercent, frameWidth, letterSpacing, options),
-    boxWidthPercent,
-  })
-  const overflows = (wrapped: WrappedText) =>
-    longestSubtitleLineWidth(wrapped.text, fontSize, letterSpacing, options?.glyphWidth) >
-    subtitleContentWidth(frameWidth, wrapped.boxWidthPercent) + OVERFLOW_TOLERANCE_PX
-
-  let wrapped = wrapAt(widestBox)
-  for (let attempt = 0; attempt < NARROWING_ATTEMPTS && overflows(wrapped); attempt++)
-    wrapped = wrapAt(Math.max(NARROWEST_BOX, wrapped.boxWidthPercent - NARROWING_STEP))
-  return wrapped
+/** A letter that is wider than the box makes it narrower, so that the lines around it stay about as wide. */
+function wrapNarrowing(text: string, widestBox: number, frameWidth: number, glyphWidth: GlyphWidth): WrappedText {
+  let boxWidthPercent = widestBox
+  for (let attempt = 0; ; attempt++) {
+    const room = subtitleContentWidth(frameWidth, boxWidthPercent)
+    const { lines, widest } = wrap(text, Math.max(1, room), glyphWidth)
+    if (attempt === NARROWING_ATTEMPTS || widest <= room + OVERFLOW_TOLERANCE_PX)
+      return { text: lines.join('\n'), boxWidthPercent }
+    boxWidthPercent = Math.max(NARROWEST_BOX, boxWidthPercent - NARROWING_STEP)
+  }
 }
 
 export const wrapSubtitleTextForExport = (
@@ -169,8 +185,8 @@ export const wrapSubtitleTextForExport = (
   boxWidthPercent: number,
   frameWidth: number,
   letterSpacing: number,
-  options?: SubtitleWrapOptions,
-): string => wrapNarrowing(text, fontSize, Math.max(1, boxWidthPercent), frameWidth, letterSpacing, options).text
+  { glyphWidth = plainGlyphWidth(fontSize, letterSpacing) }: SubtitleWrapOptions = {},
+): string => wrapNarrowing(text, Math.max(1, boxWidthPercent), frameWidth, glyphWidth).text
 
 export function wrapEasyMixSubtitleText(
   text: string,
@@ -180,8 +196,9 @@ export function wrapEasyMixSubtitleText(
   { strokeWidthPx = 0 }: { strokeWidthPx?: number } = {},
 ): WrappedText {
   const room = Math.max(1, subtitleContentWidth(frameWidth, EASY_MIX_MAX_SUBTITLE_BOX_WIDTH))
+  const glyphWidth = plainGlyphWidth(fontSize, letterSpacing)
   if (longestSubtitleLineWidth(text, fontSize, letterSpacing) > room + OVERFLOW_TOLERANCE_PX)
-    return wrapNarrowing(text, fontSize, EASY_MIX_MAX_SUBTITLE_BOX_WIDTH, frameWidth, letterSpacing)
+    return wrapNarrowing(text, EASY_MIX_MAX_SUBTITLE_BOX_WIDTH, frameWidth, glyphWidth)
   const boxWidthPercent = estimateEasyMixBoxWidthPercent(text, fontSize, frameWidth, letterSpacing, strokeWidthPx)
   return { text, boxWidthPercent }
 }
@@ -207,13 +224,13 @@ export interface EasyMixSubtitleLayout {
 export function layoutEasyMixSubtitle({
   text,
   letterSpacing,
-  lineSpacing = 4,
+  lineSpacing = DEFAULT_TEXT_STYLE.lineSpacing,
   strokeWidthPx,
   viewportWidth = DESIGN_WIDTH,
   viewportHeight = DESIGN_HEIGHT,
   ...input
 }: EasyMixSubtitle): EasyMixSubtitleLayout {
-  const fontSize = Math.max(12, input.fontSize)
+  const fontSize = Math.max(TEXT_RANGES.fontSize[0], input.fontSize)
   const wrapped = wrapEasyMixSubtitleText(text, fontSize, viewportWidth, letterSpacing, { strokeWidthPx })
   const boxHeightPercent = estimateWrappedBoxHeightPercent(
     wrapped.text,
@@ -226,14 +243,13 @@ export function layoutEasyMixSubtitle({
 
 const withoutBlanks = (text: string): string => text.replace(/\s+/g, '')
 
-/** The line breaks that a page measured, if they can be relied on; more than four lines of single characters come from a box measured too narrow. */
+/** The line breaks that a page measured, if they belong to the text. */
 export function resolveTrustedSubtitleLines(
   lines: readonly string[] | undefined,
   hasMeasuredBox = false,
   text?: string,
 ): string[] | undefined {
   if (!lines?.length || !hasMeasuredBox) return undefined
-  if (lines.length > 4 && lines.every((line) => [...line].length <= 1)) return undefined
   if (text !== undefined && withoutBlanks(lines.join('')) !== withoutBlanks(text)) return undefined
   return [...lines]
 }

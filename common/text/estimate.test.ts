@@ -9,7 +9,7 @@ import {
   resolveTrustedSubtitleLines,
   wrapSubtitleText,
   wrapSubtitleTextForExport,
-} from './text-layout'
+} from './estimate'
 import {
   ASCII_GLYPH_RATIO,
   glyphAdvance,
@@ -18,7 +18,7 @@ import {
   sliderToStrokeWidth,
   strokeWidthToSlider,
   subtitleContentWidth,
-} from './text-metrics'
+} from './measures'
 
 test.each([
   ['A', 3, 33.08],
@@ -53,6 +53,15 @@ test.each([
   ['abc\r\ndef', 40, 80, 'abc\ndef'],
   ['一\n\n二\r三', 40, 40, '一\n\n二\n三'],
   ['W', 200, 20, 'W'],
+  // Closing punctuation takes the character before it along, whatever stands between them.
+  ['一二三四，五六', 40, 40, '一二三\n四，五六'],
+  ['一二三四？！五', 40, 40, '一二三\n四？！五'],
+  ['一二三四 ；五', 40, 40, '一二三\n四 ；五'],
+  ['！！！！！！', 40, 40, '！！！！\n！！'],
+  // Words stay whole where a line has room for them.
+  ["Made from clay, don't ask", 40, 40, "Made\nfrom\nclay,\ndon't ask"],
+  ['约3.5万人，50%', 40, 40, '约3.5万\n人，50%'],
+  ['一二三Incomprehensible', 40, 40, '一二三Inc\nomprehe\nnsible'],
 ])('%j wraps at %d px in %d percent', (text, size, percent, lines) => {
   expect(wrapSubtitleText(text, size, percent, 540, 0)).toBe(lines)
   expect(wrapSubtitleTextForExport(text, size, percent, 540, 0)).toBe(lines)
@@ -85,8 +94,7 @@ test('heights have a floor, and a ceiling where the text is already wrapped', ()
 
 test.each([
   [['你好', '世界'], true, '你好 世界', true],
-  [['一', '二', '三', '四', '五'], true, '一二三四五', false],
-  [['一', '二', '三', '四'], true, '一二三四', true],
+  [['S', 'A', 'L', 'E', '!'], true, 'SALE!', true],
   [['你好'], true, '你好世界', false],
   [['你好'], false, '你好', false],
   [['你好'], true, undefined, true],

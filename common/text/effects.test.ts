@@ -7,7 +7,7 @@ import {
   textShadowCss,
   textShadowCssColor,
   textShadowHexColor,
-} from './text-paint'
+} from './effects'
 
 const box = { widthPercent: 60, heightPercent: 20 }
 const tight = { background: true, backgroundMode: 'tight', backgroundRadius: 10 } as const
@@ -44,9 +44,9 @@ test('bands touch each other and only the outer corners are round', () => {
 })
 
 test('bands grow with the background but stay in the box, and follow the alignment', () => {
-  const style = { ...tight, backgroundHeight: 0.5, backgroundWidth: 1 }
-  const bands = (widthsPx: number[]) =>
-    resolveTextBackgroundBands(style, box, { widthsPx, lineAdvancePx: 50, align: 'right', verticalAlign: 'bottom' })
+  const aligned = { textAlign: 'right', verticalAlign: 'bottom' } as const
+  const style = { ...tight, ...aligned, backgroundHeight: 0.5, backgroundWidth: 1 }
+  const bands = (widthsPx: number[]) => resolveTextBackgroundBands(style, box, { widthsPx, lineAdvancePx: 50 })
   expect(bands([100])).toMatchObject([{ height: near(75 / 192), top: near(117 / 192), left: near(124 / 324) }])
   expect(bands([200, 0, 100, 100])).toMatchObject([
     { height: 0.25, width: 1 },
@@ -60,10 +60,14 @@ test.each([
   ['left', 'top', 12, 6],
   ['center', 'middle', 112, 71],
   ['right', 'bottom', 212, 136],
-] as const)('bands lie behind the letters of a text that is aligned %s and %s', (align, verticalAlign, left, top) => {
-  const bands = resolveTextBackgroundBands(tight, box, { widthsPx: [100], lineAdvancePx: 50, align, verticalAlign })
-  expect(bands).toMatchObject([{ left: near(left / 324), top: near(top / 192), width: near(100 / 324) }])
-})
+] as const)(
+  'bands lie behind the letters of a text that is aligned %s and %s',
+  (textAlign, verticalAlign, left, top) => {
+    const style = { ...tight, textAlign, verticalAlign }
+    const bands = resolveTextBackgroundBands(style, box, { widthsPx: [100], lineAdvancePx: 50 })
+    expect(bands).toMatchObject([{ left: near(left / 324), top: near(top / 192), width: near(100 / 324) }])
+  },
+)
 
 test('only a background extends the box', () => {
   const sizes = { backgroundWidth: 0.3, backgroundHeight: 2 }
@@ -107,10 +111,9 @@ test.each([
 })
 
 test('the CSS shadow joins the bold one', () => {
-  const boldShadow = '1px 0 0 currentColor'
-  const legacy = 'rgba(0, 0, 0, 0.85) 0.00px 1.00px 3.00px'
-  expect(textShadowCss({}, { strokeEnabled: false })).toBe(legacy)
-  expect(textShadowCss({}, { strokeEnabled: false, boldShadow })).toBe(`${legacy}, ${boldShadow}`)
-  expect(textShadowCss({}, { strokeEnabled: true, boldShadow })).toBe(boldShadow)
-  expect(textShadowCss({}, { strokeEnabled: true })).toBeUndefined()
+  const bold = '1px 0 0 currentColor'
+  const soft = resolveTextShadowLayer({}, { strokeEnabled: false })
+  const css = 'rgba(0, 0, 0, 0.85) 0.00px 1.00px 3.00px'
+  expect([textShadowCss(soft), textShadowCss(soft, bold)]).toEqual([css, `${css}, ${bold}`])
+  expect([textShadowCss(null, bold), textShadowCss(null)]).toEqual([bold, undefined])
 })

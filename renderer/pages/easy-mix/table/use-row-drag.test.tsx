@@ -1,0 +1,37 @@
+import { useRef, useState } from 'react'
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { toTableShots } from '../../../model/new-project/shots'
+import { mount, settled } from '../../../testing/mount'
+import { withLines } from '../shots/change-shots'
+import { useRowDrag } from './use-row-drag'
+
+function Rows() {
+  const board = useRef<HTMLDivElement>(null)
+  const stored = ['a', 'b'].map((shotId, index) => ({ shotId, sort: index + 1, scriptText: shotId }))
+  const [shots, setShots] = useState(() => toTableShots(stored))
+  const drag = useRowDrag({ shots, board, onSave: (ordered) => setShots([...ordered]) })
+  return (
+    <div ref={board}>
+      {(drag.order ?? shots).map(({ shotId, rewriteTexts: [line] }) => (
+        <div key={shotId} data-shot-id={shotId}>
+          <button type="button" onKeyDown={(event) => drag.moveRowByKey(shotId, event)} />
+          <input value={line} onChange={({ target }) => setShots([...withLines(shots, shotId, [target.value])])} />
+        </div>
+      ))}
+    </div>
+  )
+}
+
+test('words typed into a row that was just moved stay as they were typed', async () => {
+  const { container, unmount } = mount(<Rows />)
+  container.querySelector('button')?.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  await settled()
+  const fields = () => [...container.querySelectorAll('input')]
+  fields()[1]?.focus()
+  fields()[1]?.setSelectionRange(0, 0)
+  await userEvent.keyboard('123')
+  expect(fields().map(({ value }) => value)).toEqual(['b', '123a'])
+  unmount()
+})

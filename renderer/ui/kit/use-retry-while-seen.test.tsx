@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { mount, settled } from '../../testing/mount'
+import { ErrorState } from './states'
+import { ServiceCheck } from './use-retry-while-seen'
+
+test('what failed is tried again once the service answers, and only where it is seen', async () => {
+  const retry = vi.fn()
+  let isThere = false
+  const page = mount(
+    <ServiceCheck value={async () => isThere}>
+      <ErrorState onRetry={retry} />
+      <div hidden>
+        <ErrorState onRetry={retry} />
+      </div>
+    </ServiceCheck>,
+  )
+  const comeBack = async () => {
+    window.dispatchEvent(new Event('focus'))
+    await settled()
+    return retry.mock.calls.length
+  }
+  expect(await comeBack()).toBe(0)
+  isThere = true
+  expect(await comeBack()).toBe(1)
+  page.unmount()
+  expect(await comeBack()).toBe(1)
+})
