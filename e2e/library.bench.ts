@@ -1,4 +1,4 @@
-import type { CloudItem } from '../common/records/cloud'
+import type { CloudItem, FolderListing } from '../common/records/cloud'
 import { logIn } from './road/road'
 import { Application } from './testing/application'
 
@@ -28,10 +28,13 @@ async function addLargeFolders({ page, backend }: Application, names: string[]):
     const film = films[number % films.length] as CloudItem
     return { ...film, id: 1_000_000 + number, name: `素材 ${number}.mp4` }
   })
-  const change = (data: { folderId: number }, query: URLSearchParams) =>
+  const previewCovers = films.slice(0, 5).map(({ coverUrl }) => coverUrl ?? '')
+  const filled = (item: CloudItem) =>
+    folderIds.includes(item.id) ? { ...item, childFileCount: FILES, previewCovers } : item
+  const change = (data: FolderListing, query: URLSearchParams) =>
     folderIds.includes(data.folderId)
       ? { ...data, items: items.slice(0, Number(query.get('size')) || FILES), fileCount: FILES }
-      : data
+      : { ...data, items: data.items.map(filled) }
   backend.force({ path: '/api/cloud/browse', times: Number.POSITIVE_INFINITY, answer: { change } })
 }
 

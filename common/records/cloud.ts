@@ -65,6 +65,8 @@ export interface BrowseQuery {
   size?: number
   keyword?: string
   path?: string
+  /** Only what tells the entries apart: a large folder is long, and most of it are addresses and sprite indexes. */
+  brief?: boolean
 }
 export interface AllFilesQuery {
   mediaType: MediaFilter

@@ -1,5 +1,5 @@
 import { objects } from '../../../bridge/objects'
-import type { CloudUploadType, FileListing, RecycleListing } from '../../../common/records/cloud'
+import type { CloudItem, CloudUploadType, FileListing, RecycleListing } from '../../../common/records/cloud'
 import { postJson, requestJson } from '../../core/backend-client'
 import { handle } from '../../core/channels'
 import { distinctIds } from '../ids'
@@ -54,8 +54,20 @@ const rootOf = (
   return uploadType === 4 ? roots.musicFolderId : roots.videoFolderId
 }
 
+const briefly = ({ id, name, folder, parentId, uploadType, fileFormat }: CloudItem): CloudItem => ({
+  id,
+  name,
+  folder,
+  parentId,
+  uploadType,
+  fileFormat,
+})
+
 function registerListings(): void {
-  handle(cloud.browse, (_page, query) => browse(query))
+  handle(cloud.browse, async (_page, query) => {
+    const listing = await browse(query)
+    return query.brief ? { ...listing, items: listing.items.map(briefly) } : listing
+  })
   handle(cloud.allFiles, async (_page, { mediaType, sortField, sortOrder, page, size, keyword }) => {
     const query = { mediaType, sortField, sortOrder, page, size, keyword }
     return withCompleteFolders(await requestJson<FileListing>(withQuery(DRIVE_API.allFiles, query)))

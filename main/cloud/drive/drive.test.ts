@@ -56,6 +56,8 @@ test('files, their recycle bin and their purge', async () => {
   const ids = [first?.id, first?.id]
   await data('rename', { items: [{ id: second?.id, newName: '丁.txt' }] })
   expect(await browse(projectId, { keyword: '丁', page: 1, size: 5 })).toMatchObject({ fileCount: 1, folderId: videos })
+  const brief = { id: second?.id, name: '丁.txt', folder: false, parentId: videos, uploadType: 1, fileFormat: 0 }
+  expect((await browse(projectId, { keyword: '丁', brief: true })).items).toEqual([brief])
   const everything = { mediaType: 'all', sortField: 'default', sortOrder: 'desc', page: 1, size: 10 }
   expect(await data('allFiles', everything)).toMatchObject({ fileCount: 2 })
   expect(await data('delete', { ids })).toEqual({ affected: 1 })

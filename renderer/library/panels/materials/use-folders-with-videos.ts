@@ -31,7 +31,7 @@ export function useFoldersWithVideos(
       const next = due.shift()
       if (!next || left) return
       const answer = await window.cloud
-        .browse({ uploadType: VIDEO_UPLOAD_TYPE, folderId: next.id, mediaType: 'video' })
+        .browse({ uploadType: VIDEO_UPLOAD_TYPE, folderId: next.id, mediaType: 'video', brief: true })
         .catch(() => undefined)
       if (left) return
       if (answer?.ok) {
