@@ -125,6 +125,8 @@ export interface MainWindow {
   /** Without effect where the shell draws no overlay. */
   setCaptionOverlay(overlay: CaptionOverlay): void
   restoreAndFocus(): Promise<void>
+  /** Lets go of what can be made again, such as the decoded pictures of hidden pages. */
+  spareMemory(): void
   /** Closes without asking `mayClose`. */
   close(): void
   onClosed(listener: () => void): void

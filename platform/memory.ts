@@ -144,6 +144,7 @@ export class MemoryDesktop implements Desktop {
       bounds: async () => ({ x: 0, y: 0, width: settings.size[0], height: settings.size[1] }),
       toggleMaximize: async () => true,
       setCaptionOverlay: () => undefined,
+      spareMemory: () => undefined,
       restoreAndFocus: async () => undefined,
       close: () => {
         for (const listener of [...closed, ...this.#closed]) listener()

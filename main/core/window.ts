@@ -4,7 +4,7 @@ import { objects } from '../../bridge/objects'
 import { TITLE_BAR_HEIGHT } from '../../common/window-look'
 import type { WindowLook } from '../../platform/desktop'
 import { writeAppLog } from './app-log'
-import { currentWindow, handle, setCurrentWindow } from './channels'
+import { currentWindow, handle, listen, setCurrentWindow } from './channels'
 import { CloseHandshake } from './close-handshake'
 import { desktop } from './desktop'
 import { registerLanguageIpc } from './language'
@@ -76,6 +76,7 @@ export const resolveDevelopmentUrl = (address: string | undefined): string | und
 
 export function registerWindowIpc(): void {
   registerLanguageIpc()
+  listen(objects.api.spareMemory, () => currentWindow()?.spareMemory())
   handle(objects.api.toggleMaximize, async () => ({ maximized: (await currentWindow()?.toggleMaximize()) ?? false }))
   handle(objects.api.setTitleBarOverlay, (_page, { color, symbolColor, height = TITLE_BAR_HEIGHT }) =>
     currentWindow()?.setCaptionOverlay({ color, symbolColor, height }),

@@ -22,7 +22,7 @@ export interface FilmPart {
 }
 
 /** Tests make short films in several parts. */
-export const partLength = { seconds: 5 }
+export const partLength = { seconds: 4.5 }
 /** How far from its place a cut may go to meet one between segments, in lengths of a part. */
 const REACH = 0.25
 

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react'
+import type { Bridge } from '../../../bridge/objects'
 
 const REST_MS = 60_000
 
@@ -27,13 +28,17 @@ function letFilmsGo(page: HTMLElement): () => void {
   }
 }
 
-/** An open film takes some 18 MB: a page that has been hidden for a minute does without, until it is shown again. */
+/**
+ * An open film takes some 18 MB: a page that has been hidden for a minute does without, until it is shown again. Its
+ * decoded pictures take more than that.
+ */
 export function useRestingFilms(page: RefObject<HTMLElement | null>, isShown: boolean): void {
   useEffect(() => {
     if (isShown) return
     let takeBack: (() => void) | undefined
     const rest = window.setTimeout(() => {
       takeBack = page.current ? letFilmsGo(page.current) : undefined
+      ;(window as Partial<Bridge>).api?.spareMemory?.()
     }, REST_MS)
     return () => {
       clearTimeout(rest)
