@@ -8,3 +8,6 @@ export function toFiniteNumber(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
 }
+
+/** Of times, dates and numbered names. */
+export const twoDigits = (value: number): string => String(value).padStart(2, '0')

@@ -20,7 +20,8 @@ const MAX_DEPTH = 7
 const PREVIEW_CHARS = 400
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
-const cut = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}…` : text)
+/** What is left out shows as "…". */
+export const cut = (text: string, length: number): string => (text.length > length ? `${text.slice(0, length)}…` : text)
 
 /** The value of one key as a log may show it; codes sent by SMS keep their first two characters. */
 export function redactValue(key: string, value: unknown): unknown {

@@ -1,8 +1,10 @@
 // Finished files on their way into folders of the user's. A file or folder that is there already is never replaced.
+
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { constants, copyFile, mkdir, open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { twoDigits } from '../../common/numbers'
 import { onceFree } from '../../common/once-free.mjs'
 import { describeFailure } from '../core/failures'
 import { inWindowLanguage } from '../core/language'
@@ -33,9 +35,8 @@ export async function createUniqueFolder(target: string): Promise<string> {
 
 /** A new folder named after the local time, such as "混剪成片-20250307-090502". */
 export function createExportFolder(base: string, now = new Date()): Promise<string> {
-  const digits = (value: number) => String(value).padStart(2, '0')
-  const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('')
-  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(digits).join('')
+  const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(twoDigits).join('')
+  const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(twoDigits).join('')
   return createUniqueFolder(path.join(base, `${inWindowLanguage('混剪成片')}-${date}-${time}`))
 }
 

@@ -1,6 +1,7 @@
 // Reads FFmpeg's standard error: what is banner and progress, what tells a cause, what only repeats that something failed.
 
 import { DISK_FULL } from '../core/failures'
+import { cut } from '../core/log-payload'
 import { REINSTALL_HINT } from './ffmpeg-path'
 
 const FFMPEG_STDERR_NOISE =
@@ -15,8 +16,6 @@ const FFMPEG_ISSUEISH = new RegExp(`${FFMPEG_ERRORISH.source}|warning|deprecated
 const FFMPEG_FAILURE_LINE_MAX = 180
 const FFMPEG_LOG_STDERR_MAX_CHARS = 4000
 const LOGGED_LINES = 30
-
-const cut = (text: string, length: number) => (text.length > length ? `${text.slice(0, length)}…` : text)
 
 /** A failed run of the render; the message is for the user, `stderr` is everything the program said. */
 export class FfmpegExecutionError extends Error {

@@ -102,11 +102,10 @@ export class BrowserWindow implements MainWindow {
 
   /** The browser keeps hundreds of megabytes of pictures for as long as the machine does not run short. */
   spareMemory() {
-    // Each time about half of them go. At "critical" the browser would also put whole pages away.
-    for (let times = 0; times < 2; times++)
-      this.#browser.connection.browser
-        .send('Memory.simulatePressureNotification', { level: 'moderate' })
-        .catch(() => undefined)
+    // At "critical" it would also put whole pages away.
+    this.#browser.connection.browser
+      .send('Memory.simulatePressureNotification', { level: 'moderate' })
+      .catch(() => undefined)
   }
 
   /** A close that the application may hold back, as the user's. */

@@ -1,7 +1,9 @@
 // A reference video in segments that the replicating models take.
+
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { defaultError } from '../../../common/errors'
+import { twoDigits } from '../../../common/numbers'
 import type { CloneSplitRequest, CloneSplitResult } from '../../../common/records/clone'
 import type { LocalFile } from '../../../common/records/cloud'
 import { positiveId } from '../../cloud/ids'
@@ -62,7 +64,7 @@ async function cutSegments({ source, probe, lengths, folder, workDirs }: Split):
   const files: LocalFile[] = []
   let startSec = 0
   for (const [index, lengthSec] of lengths.entries()) {
-    const name = `__clone_tmp_${stamp}_${String(index + 1).padStart(2, '0')}.mp4`
+    const name = `__clone_tmp_${stamp}_${twoDigits(index + 1)}.mp4`
     const output = path.join(folder, name)
     const maxKbps = Math.floor((MAX_SEGMENT_BYTES * 8 * VIDEO_SHARE) / 1000 / lengthSec)
     await cutVideo({ source, probe, output, startSec, lengthSec, maxKbps })

@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../common/numbers'
 import type { OriginalClipsRequest } from '../../../common/records/remix'
 
 const SHORTEST_SEC = 0.1
@@ -34,7 +35,7 @@ export function planClips({ clips, title }: OriginalClipsRequest, durationSec: n
     const lengthSec = milliseconds(Math.min(endMs / 1000, durationSec) - startSec)
     if (!(lengthSec >= SHORTEST_SEC)) return []
     const sort = wantedSort > 0 ? wantedSort : index + 1
-    const stem = `${base}-分镜${String(sort).padStart(2, '0')}`
+    const stem = `${base}-分镜${twoDigits(sort)}`
     const repeat = (taken.get(stem) ?? 0) + 1
     taken.set(stem, repeat)
     return [{ fileName: `${stem}${repeat > 1 ? `-${repeat}` : ''}.mp4`, sort, startSec, lengthSec }]

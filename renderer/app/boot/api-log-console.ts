@@ -4,11 +4,11 @@ import type { ApiLogEntry } from '../../../common/records/core'
 const isPresent = (value: unknown) => value !== undefined && value !== null
 
 /** Without both a status of success and the backend's own code of success a call counts as failed. */
-export function isFailedCall({ status, code }: Partial<ApiLogEntry>): boolean {
+function isFailedCall({ status, code }: Partial<ApiLogEntry>): boolean {
   return !(typeof status === 'number' && status >= 200 && status < 300 && code === 200)
 }
 
-export function describeCall({ method, url, status, code, msg, ms }: Partial<ApiLogEntry>): string {
+function describeCall({ method, url, status, code, msg, ms }: Partial<ApiLogEntry>): string {
   const parts = [
     method,
     url,

@@ -1,5 +1,5 @@
 import { memo, type RefObject, useMemo } from 'react'
-import type { MixPrepLayout } from '../../pages/easy-mix/mix-prep-layout'
+import type { MixPrepLayout } from '../../pages/easy-mix/document/mix-prep-layout'
 import { FetchedPage } from '../../shell/fetched-page'
 import type { DesignScale } from '../../ui/design-scale'
 import { PageScope } from './page-scope'

@@ -1,5 +1,6 @@
 import { Image, Music, Play, Upload } from 'lucide-react'
 import { type CSSProperties, useEffect, useRef } from 'react'
+import { twoDigits } from '../../../common/numbers'
 import type { BackgroundTask, CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
 import { useTaskCenter } from '../../task-center/task-center-provider'
@@ -88,7 +89,7 @@ const formatAssetSize = (bytes = 0): string =>
 function shortDate({ createTime, updateTime }: CloudItem): string {
   const date = new Date(createTime || updateTime || '')
   if (Number.isNaN(date.getTime())) return ''
-  return [date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('/')
+  return [date.getMonth() + 1, date.getDate()].map(twoDigits).join('/')
 }
 
 function AssetCard({

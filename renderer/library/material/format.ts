@@ -1,4 +1,4 @@
-const twoDigits = (value: number): string => String(value).padStart(2, '0')
+import { twoDigits } from '../../../common/numbers'
 
 /** mm:ss, from one hour on hh:mm:ss. */
 export function formatDuration(seconds: number): string {

@@ -52,7 +52,7 @@ export function addClip(track: MixTrack, clip: MixClip): void {
 const isFree = (track: MixTrack, clip: MixClip): boolean =>
   !clipsOverlapOnTrack(track, clip.id, clip.timelineStart, clip.timelineDuration)
 
-export const newMusicTrack = (clipId: string): MixTrack =>
+const newMusicTrack = (clipId: string): MixTrack =>
   makeTrack(`bgm-import-${clipId}`, 'bgm', '音频', TRACK_HEIGHTS.music)
 
 /** Music that finds its place taken goes to the next free music track, else to one of its own. */

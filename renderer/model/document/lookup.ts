@@ -1,4 +1,5 @@
 import type { MixClip, MixClipKind, MixProject, MixTrack, StoryboardSlot } from '../../../common/records/mix-project'
+import { speedOf as playableSpeed } from '../../../common/segment-timeline'
 
 export interface ClipPlace {
   track: MixTrack
@@ -9,7 +10,7 @@ export const clipEnd = (clip: Pick<MixClip, 'timelineStart' | 'timelineDuration'
   clip.timelineStart + clip.timelineDuration
 
 /** Source ticks per timeline tick. */
-export const speedOf = (clip: Pick<MixClip, 'speed'>): number => (clip.speed && clip.speed > 0 ? clip.speed : 1)
+export const speedOf = (clip: Pick<MixClip, 'speed'>): number => playableSpeed(clip.speed)
 
 /** Source ticks that a clip plays in the given length. */
 export const sourceLength = (clip: MixClip, length: number): number =>

@@ -4,7 +4,7 @@ import { TEXT_RANGES } from '../../../common/text/style'
 export const DEFAULT_SUBTITLE_SETTINGS: Readonly<SubtitleSettings> = { mode: 'standard' }
 
 /** Without a font family, keywords are drawn in the text's own. */
-export const DEFAULT_KEYWORD_STYLE: Readonly<KeywordStyle> = {
+const DEFAULT_KEYWORD_STYLE: Readonly<KeywordStyle> = {
   fontSize: 32,
   color: '#ffd400',
   bold: false,

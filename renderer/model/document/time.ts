@@ -1,4 +1,4 @@
-import { clamp } from '../../../common/numbers'
+import { clamp, twoDigits } from '../../../common/numbers'
 import type { FrameRate } from '../../../common/records/mix-project'
 
 export const TICKS_PER_SECOND = 120000
@@ -54,8 +54,6 @@ export function clampToFrameRange(ticks: number, from: number, to: number, rate:
   const last = Math.max(first, ticksToFrames(to, rate, 'floor'))
   return framesToTicks(clamp(ticksToFrames(ticks, rate), first, last), rate)
 }
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
 /** hh:mm:ss, with frames hh:mm:ss:ff. */
 export function formatTimecode(ticks: number, withFrames = false, rate: FrameRate = DEFAULT_FRAME_RATE): string {

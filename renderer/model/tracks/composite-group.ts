@@ -6,7 +6,7 @@ import { MIN_CLIP_TICKS } from '../document/time'
 import { isCompositeHeader, isCompositeStickerTrack, isCompositeTextTrack } from '../document/track-rules'
 import { heightFor, makeTrack, trackIdsOf } from './make-track'
 
-export const COMPOSITE_GROUP_ID = 'composite-1'
+const COMPOSITE_GROUP_ID = 'composite-1'
 type CompositeRole = NonNullable<MixTrack['compositeRole']>
 
 const LANES = {

@@ -2,10 +2,10 @@ import { useI18n } from '../../i18n/locale'
 import { Segmented, TabBar } from '../../ui/kit/tabs'
 import { SearchField } from '../../ui/kit/text-fields'
 import { useStore } from '../../ui/store'
-import { AI_GEN_LABELS, AI_GEN_TYPES, type BusinessView } from './business/business-outputs'
-import type { CloudDrive } from './cloud-drive'
+import { AI_GEN_LABELS, AI_GEN_TYPES, type BusinessView } from './document/business-outputs'
+import type { CloudDrive } from './document/cloud-drive'
 import './drive-header.css'
-import type { DriveTab } from './listing/drive-places'
+import type { DriveTab } from './document/drive-places'
 
 const TABS = [
   { value: 'video', labelKey: 'mixCloud.filter.video' },

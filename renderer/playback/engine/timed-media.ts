@@ -29,7 +29,7 @@ const usualRate = (1).toFixed(1)
 /** Of the last starts on this machine, by kind of element and speed. */
 const lags = new Map<string, number>()
 
-export const playbackRateOf = (speed: number): number => Math.min(16, Math.max(0.0625, speed))
+const playbackRateOf = (speed: number): number => Math.min(16, Math.max(0.0625, speed))
 
 export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
   #timer = 0

@@ -3,7 +3,7 @@ import type { FilmPlayer } from '../engine/film-player'
 import { FilmText } from '../texts/film-text'
 import { useStagedClips } from './use-player'
 
-export const isDrawnText = ({ text, style }: Pick<VariantTextClip, 'text' | 'style'>): boolean =>
+const isDrawnText = ({ text, style }: Pick<VariantTextClip, 'text' | 'style'>): boolean =>
   text?.trim() !== '' && !style?.hidden
 
 export const FilmTexts = ({ player, clips }: { player: FilmPlayer; clips: readonly VariantTextClip[] }) =>

@@ -24,7 +24,7 @@ export interface PastePlace {
 }
 
 /** Which clipboard takes a clip; slots and the videos of the composite group are in none. */
-export function copyKindOf({ clip, track }: ClipPlace): CopyKind | undefined {
+function copyKindOf({ clip, track }: ClipPlace): CopyKind | undefined {
   if (isCompositeLane(track)) return undefined
   if (clip.kind === 'audio') return 'music'
   if (clip.kind === 'text') return clip.storyboardClipId ? 'voice' : 'text'

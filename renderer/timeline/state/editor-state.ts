@@ -16,8 +16,8 @@ export interface EditorState {
   lastStep?: string
 }
 
-export const HISTORY_STEPS = 80
-export const START_PIXELS_PER_SECOND = 72
+const HISTORY_STEPS = 80
+const START_PIXELS_PER_SECOND = 72
 
 export const openedState = (project: MixProject, pixelsPerSecond = START_PIXELS_PER_SECOND): EditorState => {
   const selectedId = project.activeSelection?.selectedClipId

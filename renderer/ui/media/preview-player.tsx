@@ -1,12 +1,13 @@
 import { Pause, Play, Volume2, VolumeX } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
+import { twoDigits } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
 import { RangeSlider } from '../kit/range-slider'
 import { useOpeningFocus } from '../kit/use-opening-focus'
 
 export function formatPlaybackTime(seconds: number): string {
   if (!Number.isFinite(seconds) || seconds < 0) return '0:00'
-  return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
+  return `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`
 }
 
 /** Refused autoplay is no failure: the player then waits for a click. */

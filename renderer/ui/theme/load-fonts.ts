@@ -1,4 +1,5 @@
-import { FONT_CATALOG, type FontEntry } from './font-catalog'
+import type { MixProject } from '../../../common/records/mix-project'
+import { FONT_CATALOG, type FontEntry, findFont } from './font-catalog'
 
 const loads = new Map<string, Promise<boolean>>()
 
@@ -36,6 +37,13 @@ export async function ensureBundledFont(entry: FontEntry): Promise<boolean> {
   const done = await started
   if (!done) loads.delete(entry.family)
   return done
+}
+
+/** Texts are broken into lines as they are measured, also those that nobody has seen yet. */
+export async function loadFontsOf({ tracks, subtitleSettings }: MixProject): Promise<void> {
+  const styles = [subtitleSettings?.keywordStyle, ...tracks.flatMap(({ clips }) => clips.map((clip) => clip.textStyle))]
+  const families = new Set(styles.map((style) => style?.fontFamily ?? ''))
+  await Promise.all([...families].map((family) => ensureBundledFont(findFont(family))))
 }
 
 /** Answers how many of the application's own fonts are usable. */

@@ -1,5 +1,6 @@
 // The syntax of ASS scripts: numbers, times, colours and texts. A document's words pass through here and nowhere else.
 
+import { twoDigits } from '../../../../common/numbers'
 import { colourToDraw } from '../colours'
 
 export interface FilmColor {
@@ -37,7 +38,7 @@ export const px = (value: number): string => String(Number(value.toFixed(3)))
 export function clock(seconds: number): string {
   const hundredths = Math.max(0, Math.round(seconds * 100))
   const parts = [hundredths / 360000, (hundredths / 6000) % 60, (hundredths / 100) % 60, hundredths % 100]
-  const [hours, minutes, whole, rest] = parts.map((part) => String(Math.floor(part)).padStart(2, '0'))
+  const [hours, minutes, whole, rest] = parts.map((part) => twoDigits(Math.floor(part)))
   return `${hours}:${minutes}:${whole}.${rest}`
 }
 

@@ -13,7 +13,7 @@ const PENDING_ID = 'mix-audio-extract-pending'
 /** The share of the bar that stands for fetching the films behind links. */
 const LINK_SHARE = 30
 
-export function extractPercent({ links, uploads }: Pick<ExtractProgress, 'links' | 'uploads'>): number {
+function extractPercent({ links, uploads }: Pick<ExtractProgress, 'links' | 'uploads'>): number {
   const mean = uploads.reduce((sum, { percent }) => sum + percent, 0) / (uploads.length || 1)
   if (uploads.length) return Math.round(links.total > 0 ? LINK_SHARE + mean * (1 - LINK_SHARE / 100) : mean)
   return links.total > 0 ? Math.min(LINK_SHARE, Math.round((links.done / links.total) * LINK_SHARE)) : 0

@@ -6,7 +6,7 @@ import { type CatalogLoadResult, loadFolderCatalogs } from '../../catalog/load-c
 import { type RememberedCatalog, readCatalogMemory, writeCatalogMemory } from './catalog-memory'
 
 /** The catalog that a task opens with: the remembered one, its own, that of its project, the shared one, the first. */
-export function catalogOfTask(
+function catalogOfTask(
   { catalogs, sharedCatalogId }: CatalogLoadResult,
   rememberedId: number,
   taskCatalogId: number,

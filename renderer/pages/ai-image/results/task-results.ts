@@ -1,4 +1,5 @@
 // How tasks and their pictures are read for the page.
+import { twoDigits } from '../../../../common/numbers'
 import type { ImageGenResult, ImageGenTask } from '../../../../common/records/image-gen'
 import { AI_IMAGE_SIZES } from '../codes'
 
@@ -47,7 +48,7 @@ export function aiImageTaskCode({ id, createTime }: Pick<ImageGenTask, 'id' | 'c
   const time = new Date(createTime)
   if (Number.isNaN(time.getTime())) return `TC${id}`
   const parts = [time.getMonth() + 1, time.getDate(), time.getHours(), time.getMinutes(), time.getSeconds()]
-  const digits = parts.map((part) => String(part).padStart(2, '0')).join('')
+  const digits = parts.map(twoDigits).join('')
   return `TC${time.getFullYear()}${digits}${String(id).padStart(8, '0')}`
 }
 

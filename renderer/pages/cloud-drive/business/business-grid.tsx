@@ -4,14 +4,14 @@ import { isImageFile, isMultiClick, isVideoFile } from '../../../library/materia
 import { CloudGrid } from '../../../library/panels/cloud-grid'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { useStore } from '../../../ui/store'
-import type { CloudDrive } from '../cloud-drive'
-import { DriveCard } from '../listing/drive-card'
-import { DRIVE_GRID, type DriveSelection } from '../listing/drive-grid'
-import { OutdatedNotice } from '../listing/outdated-notice'
-import { Pager } from '../listing/pager'
+import { AI_GEN_LABELS, type BusinessItem } from '../document/business-outputs'
+import type { CloudDrive } from '../document/cloud-drive'
+import { PAGE_SIZE } from '../document/remote-list'
+import { DriveCard } from '../grid/drive-card'
+import { DRIVE_GRID, type DriveSelection } from '../grid/drive-grid'
+import { OutdatedNotice } from '../grid/outdated-notice'
+import { Pager } from '../grid/pager'
 import type { DriveMenus } from '../menus/use-drive-menu'
-import { PAGE_SIZE } from '../remote-list'
-import { AI_GEN_LABELS, type BusinessItem } from './business-outputs'
 
 interface BusinessGridProps {
   drive: CloudDrive

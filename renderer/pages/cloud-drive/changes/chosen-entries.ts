@@ -1,8 +1,8 @@
 import type { CloudItem } from '../../../../common/records/cloud'
 import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
 import { dropNestedSelections, folderParentMap } from '../../../library/material/folder-tree'
-import type { CloudDrive } from '../cloud-drive'
-import { type CloudTreeNode, findTreeNode } from '../folders/cloud-tree'
+import type { CloudDrive } from '../document/cloud-drive'
+import { type CloudTreeNode, findTreeNode } from '../document/cloud-tree'
 import type { ChosenEntries } from './drive-dialog'
 
 export const chosenRow = (node: CloudTreeNode): ChosenEntries => ({

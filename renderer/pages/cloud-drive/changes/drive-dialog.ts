@@ -1,6 +1,6 @@
 import type { RenamedItem } from '../../../library/dialogs/rename-dialog'
-import type { ChosenTasks } from '../business/business-outputs'
-import type { MoveDrag } from '../moves/drop-plan'
+import type { ChosenTasks } from '../document/business-outputs'
+import type { MoveDrag } from './drop-plan'
 
 export interface ChosenEntries {
   ids: readonly number[]

@@ -5,10 +5,10 @@ import { MoveDialog } from '../../../library/dialogs/move-dialog'
 import { NameDialog } from '../../../library/dialogs/name-dialog'
 import { RenameDialog } from '../../../library/dialogs/rename-dialog'
 import { useStore } from '../../../ui/store'
-import { businessConfirmText, changeTasks } from '../business/business-changes'
-import type { CloudDrive } from '../cloud-drive'
-import { type MoveDrag, planTreeDrop, rowsWithin } from '../moves/drop-plan'
+import type { CloudDrive } from '../document/cloud-drive'
+import { businessConfirmText, changeTasks } from './business-changes'
 import type { DriveDialog } from './drive-dialog'
+import { type MoveDrag, planTreeDrop, rowsWithin } from './drop-plan'
 import type { DriveChanges } from './use-drive-changes'
 
 interface DriveDialogsProps {

@@ -4,10 +4,10 @@ import { useI18n } from '../../../i18n/locale'
 import { useCloudRequest } from '../../../library/dialogs/use-cloud-request'
 import { tellDownloaded } from '../../../library/material/tell-downloaded'
 import { useToast } from '../../../ui/toast/toast'
-import type { CloudDrive } from '../cloud-drive'
-import { treeExpandKey } from '../folders/cloud-tree'
-import type { DropStep } from '../moves/drop-plan'
+import type { CloudDrive } from '../document/cloud-drive'
+import { treeExpandKey } from '../document/cloud-tree'
 import type { ChosenEntries, DriveDialog } from './drive-dialog'
+import type { DropStep } from './drop-plan'
 
 /** Some calls succeed without an answer. */
 async function settledAnswer<Data>(call: Promise<IpcResult<Data>>): Promise<IpcResult<{ data: Data }>> {

@@ -4,8 +4,8 @@ import { type CSSProperties, type KeyboardEvent, type MouseEvent, useId, useRef,
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
 import { scrollerOf } from '../../../ui/kit/scroller-of'
+import { isDraggableTreeNode, isProjectNode, moveIdOf, type TreeRow } from '../document/cloud-tree'
 import type { DropHint, MoveDragState } from '../moves/use-move-drag'
-import { isDraggableTreeNode, isProjectNode, moveIdOf, type TreeRow } from './cloud-tree'
 import './folder-tree.css'
 
 const ROW_HEIGHT = 34

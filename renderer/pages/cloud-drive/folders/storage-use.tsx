@@ -3,7 +3,7 @@ import { useI18n } from '../../../i18n/locale'
 import { WORKBENCH_NAVIGATE_EVENT } from '../../../shell/page-events'
 import { ProgressBar } from '../../../ui/kit/states'
 import { useStore } from '../../../ui/store'
-import type { CloudDrive } from '../cloud-drive'
+import type { CloudDrive } from '../document/cloud-drive'
 import './storage-use.css'
 
 const openBenefits = () => window.dispatchEvent(new CustomEvent(WORKBENCH_NAVIGATE_EVENT, { detail: 'benefits' }))

@@ -1,8 +1,8 @@
 import type { CloudItem } from '../../../../common/records/cloud'
 import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
 import { isMediaFile } from '../../../library/material/cloud-item'
-import type { CloudTreeNode } from '../folders/cloud-tree'
-import { PAGE_SIZE } from '../remote-list'
+import type { CloudTreeNode } from '../document/cloud-tree'
+import { PAGE_SIZE } from '../document/remote-list'
 
 export function named<Item extends Pick<CloudItem, 'name'>>(items: readonly Item[], keyword: string): readonly Item[] {
   const wanted = keyword.trim().toLowerCase()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CloudItem } from '../../../../common/records/cloud'
-import { visibleRows } from '../folders/cloud-tree'
+import { visibleRows } from '../document/cloud-tree'
 import { smallDrive } from '../testing/small-drive'
 import { menuActions } from './drive-menu'
 import type { MenuTarget } from './use-drive-menu'

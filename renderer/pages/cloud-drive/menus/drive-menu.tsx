@@ -14,7 +14,7 @@ import {
 import { useI18n } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
 import { MenuItem, PointMenu } from '../../../ui/kit/menu'
-import { isProjectNode } from '../folders/cloud-tree'
+import { isProjectNode } from '../document/cloud-tree'
 import './drive-menu.css'
 import type { DriveMenus, MenuTarget } from './use-drive-menu'
 

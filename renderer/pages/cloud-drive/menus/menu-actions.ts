@@ -1,10 +1,10 @@
 import type { I18nKey } from '../../../i18n/translate'
-import { type BusinessItem, chosenTasks } from '../business/business-outputs'
 import { chosenItems, chosenOnPage, chosenRow } from '../changes/chosen-entries'
 import type { DriveChanges } from '../changes/use-drive-changes'
-import type { CloudDrive } from '../cloud-drive'
-import { moveIdOf } from '../folders/cloud-tree'
-import { chosenWith, type DriveSelection } from '../listing/drive-grid'
+import { type BusinessItem, chosenTasks } from '../document/business-outputs'
+import type { CloudDrive } from '../document/cloud-drive'
+import { moveIdOf } from '../document/cloud-tree'
+import { chosenWith, type DriveSelection } from '../grid/drive-grid'
 import { cardsToMove } from '../moves/use-move-drag'
 import type { DriveUploads } from '../uploads/use-drive-uploads'
 import type { DriveMenuAction } from './drive-menu'
@@ -103,7 +103,7 @@ const TASK_QUESTIONS = {
   'purge-task': 'purge-business',
 } as const
 
-export function openTaskQuestion(changes: DriveChanges, action: DriveMenuAction, items: readonly BusinessItem[]): void {
+function openTaskQuestion(changes: DriveChanges, action: DriveMenuAction, items: readonly BusinessItem[]): void {
   const tasks = chosenTasks(items)
   if (tasks && action in TASK_QUESTIONS)
     changes.open({ kind: TASK_QUESTIONS[action as keyof typeof TASK_QUESTIONS], tasks })

@@ -1,8 +1,8 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useLatest } from '../../../ui/use-latest'
-import type { BusinessItem } from '../business/business-outputs'
-import type { TreeRow } from '../folders/cloud-tree'
+import type { BusinessItem } from '../document/business-outputs'
+import type { TreeRow } from '../document/cloud-tree'
 
 export type MenuTarget =
   | { of: 'sidebar' | 'grid' | 'bin' }

@@ -1,6 +1,6 @@
 import { translate } from '../../../i18n/translate'
 import './drag-ghost.css'
-import type { MoveDrag } from './drop-plan'
+import type { MoveDrag } from '../changes/drop-plan'
 
 /** A small chip in place of the browser's picture of the whole card, which would hide where it goes. */
 export function setDragGhost(data: DataTransfer, { entries, name }: MoveDrag): void {

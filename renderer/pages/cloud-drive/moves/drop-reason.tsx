@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
-import type { DropRefusal } from './drop-plan'
+import type { DropRefusal } from '../changes/drop-plan'
 
 const REASONS = {
   place: 'mixCloud.toast.moveBlocked',

@@ -1,10 +1,6 @@
 import { type DragEvent, useRef, useState } from 'react'
 import { CLOUD_MOVE_MIME } from '../../../../common/material'
 import type { CloudItem } from '../../../../common/records/cloud'
-import type { DriveChanges } from '../changes/use-drive-changes'
-import type { CloudDrive } from '../cloud-drive'
-import { type CloudTreeNode, DRIVE_SPACES, spaceOf, type TreeRow } from '../folders/cloud-tree'
-import { setDragGhost } from './drag-ghost'
 import {
   type DropPlan,
   type DropPosition,
@@ -15,7 +11,11 @@ import {
   planTailDrop,
   planTreeDrop,
   treeDropPosition,
-} from './drop-plan'
+} from '../changes/drop-plan'
+import type { DriveChanges } from '../changes/use-drive-changes'
+import type { CloudDrive } from '../document/cloud-drive'
+import { type CloudTreeNode, DRIVE_SPACES, spaceOf, type TreeRow } from '../document/cloud-tree'
+import { setDragGhost } from './drag-ghost'
 
 const CLOUD_MOVE_PREFIX = 'cloud-move:'
 
@@ -36,7 +36,7 @@ function draggedNode({ id, projectId, folderIds, uploadType }: CloudTreeNode): M
   ]
 }
 
-export const dragOf = (source: MoveDrag['source'], entries: readonly MovedEntry[], name: string): MoveDrag => ({
+const dragOf = (source: MoveDrag['source'], entries: readonly MovedEntry[], name: string): MoveDrag => ({
   source,
   entries,
   folderIds: new Set(entries.flatMap(({ id, folder }) => (folder ? id : []))),

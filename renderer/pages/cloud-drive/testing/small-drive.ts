@@ -1,5 +1,5 @@
 import type { CloudItem } from '../../../../common/records/cloud'
-import { type DriveSpace, mergeProjectTrees } from '../folders/cloud-tree'
+import { type DriveSpace, mergeProjectTrees } from '../document/cloud-tree'
 
 /** Below a project its folder of one space, and what lies in that; role 0 where none is given. */
 export function folder(

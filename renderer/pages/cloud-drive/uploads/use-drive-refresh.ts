@@ -4,7 +4,7 @@ import { MODERATION } from '../../../library/grid/file-cover'
 import { useIsActivePage } from '../../../shell/active-page'
 import { TASK_COMPLETE_EVENT } from '../../../task-center/background-task'
 import { useStore } from '../../../ui/store'
-import type { CloudDrive } from '../cloud-drive'
+import type { CloudDrive } from '../document/cloud-drive'
 
 /** Files that end together are looked for once. */
 const GATHER_MS = 220

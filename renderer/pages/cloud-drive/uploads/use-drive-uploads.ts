@@ -4,8 +4,8 @@ import type { UploadRequest } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
 import { useToast } from '../../../ui/toast/toast'
-import type { CloudDrive } from '../cloud-drive'
-import { type DriveSpace, spaceOf } from '../folders/cloud-tree'
+import type { CloudDrive } from '../document/cloud-drive'
+import { type DriveSpace, spaceOf } from '../document/cloud-tree'
 
 /** Files chosen already, or the system's dialog that chooses them. */
 export type UploadSource = Pick<UploadRequest, 'paths' | 'pickMode'>

@@ -20,7 +20,7 @@ export interface ClipSaveState {
   waiting: number
 }
 
-export class ClipSaveQueue extends Store<ClipSaveState> {
+class ClipSaveQueue extends Store<ClipSaveState> {
   readonly #toast: ToastContextValue['toast']
   readonly #jobs: ClipSaveJob[] = []
 

@@ -12,8 +12,8 @@ import type { EasyMixLocalVideo, EasyMixSelection } from '../document/records'
 import { shotSeconds } from '../document/shot-texts'
 import { userTextOf } from '../saving/error-texts'
 import './cloud-import.css'
+import { collectCloudVideosFromFolder } from '../document/material-payloads'
 import { distributeVideosToShots } from './distribute-videos'
-import { collectCloudVideosFromFolder } from './material-payloads'
 import type { MyAssetsPanelHandle } from './my-assets-panel'
 
 export interface CloudImportConfig {

@@ -1,7 +1,7 @@
 // From the stored document back to what the page shows: cloud videos are looked up again, files of this machine are
 // registered again for playing.
 import type { CloudItem } from '../../../../common/records/cloud'
-import { cloudItemToEasyMixLocalVideo } from '../assets/material-payloads'
+import { cloudItemToEasyMixLocalVideo } from './material-payloads'
 import type {
   EasyMixBgm,
   EasyMixBgmEntry,

@@ -4,9 +4,9 @@ import type { RemixTask, StoredShot, TaskShot } from '../../../../common/records
 import { Seeded } from '../../../model/testing/seeded'
 import { runBeforeQuitHooks } from '../../../shell/before-quit'
 import { shotDrafts } from '../../../workbench/saving/shot-drafts'
-import { cloudItemToEasyMixLocalVideo } from '../assets/material-payloads'
+import { insertShotBehind, moveShot, newShotAfter, removeShotIntoNeighbour } from '../document/change-shots'
+import { cloudItemToEasyMixLocalVideo } from '../document/material-payloads'
 import type { EasyMixDocument } from '../document/records'
-import { insertShotBehind, moveShot, newShotAfter, removeShotIntoNeighbour } from '../shots/change-shots'
 import { choiceDrafts, withMaterials, withoutMaterial, withoutMaterials } from './choices'
 import { enterTask, leaveTask } from './open-task'
 

@@ -12,9 +12,9 @@ import {
   shotDrafts,
 } from '../../../workbench/saving/shot-drafts'
 import { isTaskMissingError } from '../../../workbench/saving/task-gone'
+import { withLines } from '../document/change-shots'
 import { parseEasyMixDocument } from '../document/parse-document'
 import { resolveEasyMixDocument } from '../document/resolve-document'
-import { withLines } from '../shots/change-shots'
 import { choiceDrafts, type EasyMixChoices, NO_CHOICES, storedChoices, withKnownVoices } from './choices'
 import { loadErrorText } from './error-texts'
 import { OpenDocument } from './open-document'

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
-import type { MixPrepLayout } from '../mix-prep-layout'
+import type { MixPrepLayout } from '../document/mix-prep-layout'
 import type { BatchRewrite } from './batch-rewrite'
 
 interface RewriteButtonsProps {

@@ -2,10 +2,6 @@ import { useCallback, useState } from 'react'
 import type { TaskShot } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
-import { withoutMaterials } from '../saving/choices'
-import { userTextOf } from '../saving/error-texts'
-import type { OpenTaskPage } from '../saving/use-open-task'
-import { splitShotAtAnchor } from '../split/split-shot'
 import {
   EASY_MIX_SHOT_LIMIT,
   insertShotBehind,
@@ -14,7 +10,11 @@ import {
   orderLike,
   removeShotIntoNeighbour,
   restoreOriginalLines,
-} from './change-shots'
+} from '../document/change-shots'
+import { withoutMaterials } from '../saving/choices'
+import { userTextOf } from '../saving/error-texts'
+import type { OpenTaskPage } from '../saving/use-open-task'
+import { splitShotAtAnchor } from '../split/split-shot'
 
 type Running = 'delete' | 'split' | 'restore'
 

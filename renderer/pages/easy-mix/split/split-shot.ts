@@ -2,7 +2,7 @@ import { clamp } from '../../../../common/numbers'
 import type { TaskShot } from '../../../../common/records/remix'
 import { translate } from '../../../i18n/translate'
 import { newClientUuid } from '../../../voice/tts-client'
-import { EASY_MIX_SHOT_LIMIT, renumberShots } from '../shots/change-shots'
+import { EASY_MIX_SHOT_LIMIT, renumberShots } from '../document/change-shots'
 import {
   cutText,
   proportionalOffset,

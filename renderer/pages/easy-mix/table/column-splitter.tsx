@@ -1,5 +1,6 @@
 import type { KeyboardEvent, PointerEvent } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { startPointerDrag } from '../../../ui/kit/pointer-drag'
 import './column-splitter.css'
 
 const KEY_STEP = 16
@@ -32,15 +33,11 @@ export function ColumnSplitter({
   const resize = (wished: number) => onResize(Math.min(Math.max(min, max), Math.max(min, wished)))
   const drag = (press: PointerEvent<HTMLElement>) => {
     if (press.button !== 0) return
-    press.preventDefault()
-    const stop = new AbortController()
-    const end = () => {
-      stop.abort()
-      document.body.classList.remove('is-column-resizing')
-    }
     document.body.classList.add('is-column-resizing')
-    window.addEventListener('pointermove', ({ clientX }) => resize(width + direction * (clientX - press.clientX)), stop)
-    for (const name of ['pointerup', 'pointercancel', 'blur']) window.addEventListener(name, end, stop)
+    startPointerDrag(press, {
+      onMove: (across) => resize(width + direction * across),
+      onEnd: () => document.body.classList.remove('is-column-resizing'),
+    })
   }
   const stepByKey = (event: KeyboardEvent) => {
     const step = { ArrowLeft: -KEY_STEP, ArrowRight: KEY_STEP }[event.key]

@@ -1,8 +1,8 @@
 import { clamp } from '../../../../common/numbers'
-import type { MixPrepLayout } from '../mix-prep-layout'
+import type { MixPrepLayout } from '../document/mix-prep-layout'
 
-export const INDEX_COLUMN_WIDTH = 150
-export const ENTER_COLUMN_WIDTH = 182
+const INDEX_COLUMN_WIDTH = 150
+const ENTER_COLUMN_WIDTH = 182
 const LEAST_WIDTH = 160
 const STILL_HEIGHT = 180
 /** Of a cell, on both sides of its thumbnail, with its border. */

@@ -4,8 +4,8 @@ import { useI18n } from '../../../i18n/locale'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import './index-cell.css'
+import type { ShotRowActions } from '../shots/shot-row-actions'
 import type { RowRules } from './row-rules'
-import type { ShotRowActions } from './shot-row-actions'
 
 interface IndexCellProps {
   shot: TaskShot

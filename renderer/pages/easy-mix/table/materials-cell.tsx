@@ -8,7 +8,7 @@ import { classNames } from '../../../ui/kit/class-names'
 import { CoverPlayButton } from '../../../ui/media/cover-play-button'
 import type { EasyMixLocalVideo } from '../document/records'
 import './materials-cell.css'
-import type { ShotRowActions } from './shot-row-actions'
+import type { ShotRowActions } from '../shots/shot-row-actions'
 
 interface MaterialsCellProps {
   shot: TaskShot

@@ -1,4 +1,4 @@
-import type { MixPrepLayout } from '../mix-prep-layout'
+import type { MixPrepLayout } from '../document/mix-prep-layout'
 
 /** What holds for all rows; the same object until one of them changes. */
 export interface RowRules {

@@ -7,8 +7,8 @@ import { VideoFrameStill } from '../../../playback/stills/video-frame-still'
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import { shotSeconds } from '../document/shot-texts'
+import type { ShotRowActions } from '../shots/shot-row-actions'
 import type { RowRules } from './row-rules'
-import type { ShotRowActions } from './shot-row-actions'
 import './source-cell.css'
 
 interface SourceCellProps {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { toTableShots } from '../../../model/new-project/shots'
 import { mount, settled } from '../../../testing/mount'
-import { withLines } from '../shots/change-shots'
+import { withLines } from '../document/change-shots'
 import { useRowDrag } from './use-row-drag'
 
 function Rows() {

@@ -3,7 +3,7 @@ import { type KeyboardEvent, type PointerEvent, useCallback, useLayoutEffect, us
 import type { TaskShot } from '../../../../common/records/remix'
 import { useOverlayContainer } from '../../../ui/kit/page-overlay'
 import { useLatest } from '../../../ui/use-latest'
-import { isSameOrder, moveShot, orderLike } from '../shots/change-shots'
+import { isSameOrder, moveShot, orderLike } from '../document/change-shots'
 import { createRowDragGhost, placeDragGhost } from './row-ghost'
 
 const DRAG_THRESHOLD = 4

@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { twoDigits } from '../../../../common/numbers'
 import { useI18n } from '../../../i18n/locale'
 import { CoverPicture } from '../../../playback/variant-player/cover-picture'
 import type { VariantCover } from '../../../playback/variant-player/variant-cover'
@@ -10,7 +11,7 @@ import './film-card.css'
 export function formatComboDuration(seconds: number): string {
   if (!(seconds > 0)) return ''
   const whole = Math.round(seconds)
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`
+  return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`
 }
 
 interface FilmCardProps {

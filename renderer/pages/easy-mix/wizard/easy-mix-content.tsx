@@ -8,6 +8,7 @@ import { useAuditionPlayer } from '../audio/use-audition-player'
 import { useVoiceCatalogue } from '../audio/use-voice-catalogue'
 import type { Compare } from '../compare/use-compare'
 import { bgmGainOf } from '../document/export-config'
+import type { MixPrepLayout } from '../document/mix-prep-layout'
 import { buildPreviewSession } from '../document/preview-session'
 import {
   countSilentShots,
@@ -17,7 +18,6 @@ import {
   type ReadinessItem,
 } from '../document/readiness'
 import { easyMixVoiceSources } from '../document/voice-sources'
-import type { MixPrepLayout } from '../mix-prep-layout'
 import type { EasyMixTaskView } from '../saving/task-view'
 import type { OpenTaskPage } from '../saving/use-open-task'
 import { useBatchRewrite } from '../script/batch-rewrite'

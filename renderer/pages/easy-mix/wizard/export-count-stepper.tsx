@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
-import { CountField } from '../count-field'
+import { CountField } from '../controls/count-field'
 import { clampExportCount, MAX_EXPORT_COUNT, MIN_EXPORT_COUNT } from '../document/export-config'
 
 interface ExportCountStepperProps {

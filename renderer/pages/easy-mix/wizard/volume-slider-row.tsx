@@ -1,5 +1,5 @@
 import { RangeSlider } from '../../../ui/kit/range-slider'
-import { useHeldSlider } from './use-held-slider'
+import { useHeldSlider } from '../controls/use-held-slider'
 
 interface VolumeSliderRowProps {
   label: string

@@ -58,7 +58,7 @@ const sizeOf = (value: number) => Math.max(0, Number.isFinite(value) ? value : 0
 const countOf = (value: number) => Math.round(Number.isFinite(value) ? value : 0)
 
 /** 1 for a page of 700 px and less, 0 from 1080 px on. */
-export const compactness = (height: number) => clamp(1 - (height - 700) / 380, 0, 1)
+const compactness = (height: number) => clamp(1 - (height - 700) / 380, 0, 1)
 
 export const compactSize = (roomy: number, compact: number, height: number) =>
   Math.round(lerp(roomy, compact, compactness(height)))

@@ -4,7 +4,7 @@ import type { MixProject } from '../../../../common/records/mix-project'
 import type { RemixTask } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
 import { openTaskProject, readProject } from '../../../model/reader/read-project'
-import { preloadBundledFonts } from '../../../ui/theme/load-fonts'
+import { loadFontsOf } from '../../../ui/theme/load-fonts'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { ReadDocument } from '../../../workbench/saving/drafts'
@@ -40,13 +40,12 @@ export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: Op
     let task: RemixTask | undefined
     let hasTimeline = false
     const read: ReadDocument<MixProject> = async (newest) => {
-      // Texts are broken into lines as the page measures them, also those that are out of sight.
-      const fonts = preloadBundledFonts()
       task = await window.remix.getTask(taskId, { includeJson: true })
-      await fonts
       const saved = readProject(await newest(task.editJson), task)
       hasTimeline = saved !== undefined
-      return saved ?? openTaskProject(task)
+      const project = saved ?? openTaskProject(task)
+      await loadFontsOf(project)
+      return project
     }
     let stopFollowing = () => {}
     const opened = timelineDrafts.open(taskId, read, () => hasTimeline)

@@ -1,12 +1,11 @@
 import { useEffect } from 'react'
+import { twoDigits } from '../../../../common/numbers'
 import type { MixProject } from '../../../../common/records/mix-project'
 import { type Translate, useI18n } from '../../../i18n/locale'
 import { useLatest } from '../../../ui/use-latest'
 import { commitTyping } from '../../../workbench/saving/commit-typing'
 import type { Draft } from '../../../workbench/saving/draft'
 import { isTaskGone } from '../../../workbench/saving/task-gone'
-
-const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 export function clockTime(at: number): string {
   const time = new Date(at)

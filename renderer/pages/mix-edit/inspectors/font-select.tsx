@@ -4,7 +4,7 @@ import type { I18nKey } from '../../../i18n/translate'
 import { classNames } from '../../../ui/kit/class-names'
 import { Menu, MenuItem } from '../../../ui/kit/menu'
 import { FONT_CATALOG, type FontEntry, findFont } from '../../../ui/theme/font-catalog'
-import { ensureBundledFont } from '../../../ui/theme/load-fonts'
+import { ensureBundledFont, preloadBundledFonts } from '../../../ui/theme/load-fonts'
 import './font-select.css'
 
 export interface FontSelectProps {
@@ -44,6 +44,7 @@ export function FontSelect({ family, onChange, label, groups, noFont, raised, ..
     <Menu
       label={label}
       className={classNames('font-select__list scroll', raised && 'is-raised')}
+      onOpenChange={(open) => open && void preloadBundledFonts()}
       trigger={
         <button
           type="button"

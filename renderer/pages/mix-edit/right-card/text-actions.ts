@@ -15,13 +15,13 @@ const TYPOGRAPHY = [
   ...(['shadowDistance', 'shadowAngle'] as const),
 ]
 
-export const typographyOf = (style: Partial<TextStyle>): Partial<TextStyle> =>
+const typographyOf = (style: Partial<TextStyle>): Partial<TextStyle> =>
   Object.fromEntries(
     TYPOGRAPHY.map((field) => [field, style[field]] as const).filter(([, value]) => value !== undefined),
   )
 
 /** A box that the user drew keeps its width; a larger text makes it higher. */
-export function withFittingBox(
+function withFittingBox(
   text: string,
   style: Partial<TextStyle> | undefined,
   patch: Partial<TextStyle>,

@@ -1,4 +1,5 @@
 // The task's script as the script tab lists it: a row for each shot, edited line by line.
+import { twoDigits } from '../../../../common/numbers'
 import type { FileRecord, TaskShot } from '../../../../common/records/remix'
 import type { Translate } from '../../../i18n/locale'
 import { toShotMs } from '../../../model/new-project/shots'
@@ -80,6 +81,6 @@ export function mergeScriptRowsIntoShots<Shot extends AnyShot>(
 
 export function formatShotDuration(ms: number): string {
   const seconds = Math.max(0, ms) / 1000
-  if (seconds >= 60) return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
+  if (seconds >= 60) return `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`
   return `${seconds.toFixed(seconds >= 10 ? 0 : 1)}s`
 }

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react'
+import { twoDigits } from '../../../../common/numbers'
 import { useI18n } from '../../../i18n/locale'
 import { SplitSegmentPlayer } from '../../../playback/stills/split-segment-player'
 import { localizedClipLabel } from '../../../timeline/labels'
@@ -26,7 +27,7 @@ export function ShotPreviewDialog({ row, index, onClose }: ShotPreviewDialogProp
         <div className="ui-modal__panel mix-script-preview" role="dialog" aria-modal="true" aria-label={title}>
           <header className="mix-script-preview__bar">
             <span className="cut">
-              {String(index + 1).padStart(2, '0')} · {title}
+              {twoDigits(index + 1)} · {title}
             </span>
             <IconButton label={t('common.close')} data-testid="mix-script-preview-close" onClick={onClose}>
               <X className="i" />

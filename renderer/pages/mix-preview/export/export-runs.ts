@@ -30,7 +30,7 @@ const change = (runKey: string, jobId: string, next: (run: ExportRun) => Partial
 /** What fetching the materials counts for. */
 const DOWNLOAD_SHARE = 0.1
 
-export function filmFraction({ stage, downloadPercent = 0, seconds, duration }: ComposeProgress): number {
+function filmFraction({ stage, downloadPercent = 0, seconds, duration }: ComposeProgress): number {
   if (stage === 'downloading') return downloadPercent * DOWNLOAD_SHARE
   const made = duration > 0 ? Math.min(1, seconds / duration) : 0
   return DOWNLOAD_SHARE + made * (1 - DOWNLOAD_SHARE)

@@ -10,6 +10,7 @@ import {
   MIN_EXPORT_BITRATE_KBPS,
   normalizeExportFps,
 } from '../../../../common/export-settings'
+import { twoDigits } from '../../../../common/numbers'
 import { useI18n } from '../../../i18n/locale'
 import { translate } from '../../../i18n/translate'
 import { Button } from '../../../ui/kit/button'
@@ -24,7 +25,7 @@ import './mix-export-dialog.css'
 /** With the date, such as "未命名创意-20250308". */
 export function defaultExportFolderName(now = new Date()): string {
   const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
-  return `${translate('dialog.export.unnamed')}-${date.map((part) => String(part).padStart(2, '0')).join('')}`
+  return `${translate('dialog.export.unnamed')}-${date.map(twoDigits).join('')}`
 }
 
 interface MixExportDialogProps {

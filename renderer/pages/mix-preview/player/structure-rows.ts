@@ -1,5 +1,7 @@
 // The shown variant, shot by shot.
+
 import type { CSSProperties } from 'react'
+import { twoDigits } from '../../../../common/numbers'
 import type { MixProject } from '../../../../common/records/mix-project'
 import type { PreviewVariant, VariantSegment } from '../../../../common/records/variant'
 import type { Translate } from '../../../i18n/locale'
@@ -43,8 +45,6 @@ function shotsOf(segments: readonly VariantSegment[]): Shot[] {
   }
   return [...shots.values()]
 }
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 export function structureRows(
   { index, segments, combination }: PreviewVariant,

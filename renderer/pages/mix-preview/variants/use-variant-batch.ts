@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { MixProject } from '../../../../common/records/mix-project'
-import { preloadBundledFonts } from '../../../ui/theme/load-fonts'
+import { loadFontsOf } from '../../../ui/theme/load-fonts'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import type { Dubbing } from '../dubbing/use-dubbing'
@@ -40,9 +40,8 @@ export function useVariantBatch(options: VariantBatchOptions) {
     if (!dubbing.isReady) return show(NO_VARIANTS)
     const stop = new AbortController()
     const build = async () => {
-      // Texts are broken into lines as they are measured now.
-      await preloadBundledFonts()
       const { project, dubbing } = latest.current
+      if (project) await loadFontsOf(project)
       return inSlices(makeBatch(project, count, dubbing.spoken), stop.signal)
     }
     build()

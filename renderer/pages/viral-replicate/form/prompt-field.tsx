@@ -5,7 +5,7 @@ import { TextArea } from '../../../ui/kit/text-fields'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import './prompt-field.css'
-import type { ReplicateForm } from './replicate-form'
+import type { ReplicateForm } from '../document/replicate-form'
 
 const PROMPT_MAX = 4000
 

@@ -3,11 +3,11 @@ import { type AssetPickerLocation, CloudAssetPicker } from '../../../library/ass
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
 import { UserVoicePickerDialog } from '../../../voice/picker-dialog'
-import { reasonOf } from './ask'
-import { takeMusic, takePictures, takeSource } from './fill-slots'
-import type { ReplicateForm } from './replicate-form'
-import { toCloudItem } from './slot-asset'
-import { imageSlot, PROJECT_KEY, type SlotKind } from './slots'
+import { reasonOf } from '../document/ask'
+import { takeMusic, takePictures, takeSource } from '../document/fill-slots'
+import type { ReplicateForm } from '../document/replicate-form'
+import { toCloudItem } from '../document/slot-asset'
+import { imageSlot, PROJECT_KEY, type SlotKind } from '../document/slots'
 
 interface SlotPickersProps {
   form: ReplicateForm

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react'
 import { clamp } from '../../../../common/numbers'
 import { useI18n } from '../../../i18n/locale'
+import { startPointerDrag } from '../../../ui/kit/pointer-drag'
+import { useLatest } from '../../../ui/use-latest'
 import './bgm-window-bar.css'
 import { useWaveform } from './use-waveform'
 
@@ -22,29 +24,22 @@ const KEY_STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 
 export function BgmWindowBar({ url, duration, start, onStartChange, ...props }: BgmWindowBarProps) {
   const { t } = useI18n()
   const bar = useRef<HTMLDivElement>(null)
-  const drag = useRef<{ pointerId: number; x: number; start: number } | undefined>(undefined)
+  const callbacks = useLatest({ onStartChange, onDragEnd: props.onDragEnd })
   const waveform = useWaveform(url)
   const windowSec = clamp(props.windowSec, 0, duration)
   const latest = Math.max(0, duration - windowSec)
   const share = (seconds: number) => (duration > 0 ? Math.min(100, (seconds / duration) * 100) : 0)
 
   const press = (event: PointerEvent<HTMLElement>) => {
-    event.preventDefault()
-    event.stopPropagation()
-    event.currentTarget.setPointerCapture(event.pointerId)
     event.currentTarget.focus()
-    drag.current = { pointerId: event.pointerId, x: event.clientX, start }
     props.onDragStart?.()
-  }
-  const move = ({ pointerId, clientX }: PointerEvent) => {
-    const width = bar.current?.clientWidth ?? 0
-    if (drag.current?.pointerId !== pointerId || !width || !duration) return
-    onStartChange(clamp(drag.current.start + ((clientX - drag.current.x) / width) * duration, 0, latest))
-  }
-  const release = ({ pointerId }: PointerEvent) => {
-    if (drag.current?.pointerId !== pointerId) return
-    drag.current = undefined
-    props.onDragEnd?.()
+    startPointerDrag(event, {
+      onMove: (across) => {
+        const width = bar.current?.clientWidth ?? 0
+        if (width && duration) callbacks.current.onStartChange(clamp(start + (across / width) * duration, 0, latest))
+      },
+      onEnd: () => callbacks.current.onDragEnd?.(),
+    })
   }
   const step = (event: KeyboardEvent) => {
     const seconds = KEY_STEPS[event.key]
@@ -67,9 +62,6 @@ export function BgmWindowBar({ url, duration, start, onStartChange, ...props }: 
         aria-valuenow={Math.round(start)}
         style={{ left: `${share(Math.min(start, latest))}%`, width: `${duration > 0 ? share(windowSec) : 100}%` }}
         onPointerDown={press}
-        onPointerMove={move}
-        onPointerUp={release}
-        onPointerCancel={release}
         onKeyDown={step}
       />
     </div>

@@ -2,7 +2,7 @@ import { useI18n } from '../../../i18n/locale'
 import { REPLICATE_EXAMPLE_URL } from '../../../shell/site-settings'
 import { Button } from '../../../ui/kit/button'
 import { useStore } from '../../../ui/store'
-import type { ReplicateForm } from '../form/replicate-form'
+import type { ReplicateForm } from '../document/replicate-form'
 import './example-stage.css'
 
 interface ExampleStageProps {

@@ -5,7 +5,7 @@ import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
 import { useToast } from '../../../ui/toast/toast'
 import { useWorkbench } from '../../../workbench/workbench-provider'
-import { reasonOf } from '../form/ask'
+import { reasonOf } from '../document/ask'
 
 interface FissionButtonProps {
   /** The film as it is heard on the page. */

@@ -1,7 +1,7 @@
 import type { CloneTask } from '../../../../common/records/clone'
 import { useI18n } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
-import type { ReplicateFormState } from '../form/replicate-form'
+import type { ReplicateFormState } from '../document/replicate-form'
 import { ratioLabel, resolutionLabel } from '../settings/labels'
 import { resultPixelSize } from '../tasks/task-facts'
 

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import type { CloneMixRequest, CloneTask } from '../../../../common/records/clone'
 import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
-import { reasonOf } from '../form/ask'
+import { reasonOf } from '../document/ask'
 import { mixRequestOf, parsePlaybackSettings } from '../players/result-tracks'
-import type { ResultSound } from './use-result-sound'
+import type { ResultSound } from '../players/use-result-sound'
 
 interface ShownResult {
   task: CloneTask | undefined

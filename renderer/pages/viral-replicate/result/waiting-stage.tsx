@@ -1,5 +1,6 @@
 import { CircleX } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { twoDigits } from '../../../../common/numbers'
 import type { CloneTask } from '../../../../common/records/clone'
 import { useI18n } from '../../../i18n/locale'
 import { taskRemainingMs } from '../tasks/task-facts'
@@ -23,7 +24,7 @@ export function WaitingStage({ task }: { task: CloneTask }) {
   const { t } = useI18n()
   const now = useClock()
   const seconds = Math.max(0, Math.ceil(taskRemainingMs(task, now) / 1000))
-  const figure = (value: number) => <b className="num">{String(value).padStart(2, '0')}</b>
+  const figure = (value: number) => <b className="num">{twoDigits(value)}</b>
   return (
     <div className="replicate-stage film-waiting">
       <video src={loading} width={160} height={160} autoPlay loop muted playsInline />

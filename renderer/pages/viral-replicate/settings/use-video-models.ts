@@ -2,8 +2,8 @@ import { useCallback, useEffect, useState } from 'react'
 import type { CloneModel } from '../../../../common/records/clone'
 import { useStore } from '../../../ui/store'
 import { useToast } from '../../../ui/toast/toast'
-import { reasonOf } from '../form/ask'
-import type { ReplicateForm } from '../form/replicate-form'
+import { reasonOf } from '../document/ask'
+import type { ReplicateForm } from '../document/replicate-form'
 
 export interface VideoModels {
   /** Empty until they are known. */

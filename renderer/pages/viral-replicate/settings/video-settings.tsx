@@ -6,7 +6,12 @@ import { useI18n } from '../../../i18n/locale'
 import { SOURCE_VIDEO_MAX_SECONDS, SOURCE_VIDEO_MIN_SECONDS } from '../../../library/asset-picker/asset-kinds'
 import { classNames } from '../../../ui/kit/class-names'
 import { useStore } from '../../../ui/store'
-import { AI_FILM_RATIOS, type AiFilmRatio, type ReplicateForm, type ReplicateFormState } from '../form/replicate-form'
+import {
+  AI_FILM_RATIOS,
+  type AiFilmRatio,
+  type ReplicateForm,
+  type ReplicateFormState,
+} from '../document/replicate-form'
 import { ratioLabel, resolutionLabel } from './labels'
 import { PickerButton } from './picker-button'
 import './video-settings.css'

@@ -5,7 +5,7 @@ import { SlotArt, SlotPlus } from '../../../library/asset-picker/slot-art'
 import { classNames } from '../../../ui/kit/class-names'
 import { DotsSpinner } from '../../../ui/kit/dots-spinner'
 import { HoverPopover } from '../../../ui/kit/hover-popover'
-import { type FilledSlotKind, slotLabelKey } from '../form/slots'
+import { type FilledSlotKind, slotLabelKey } from '../document/slots'
 import './slot-card.css'
 
 export interface SlotCardProps {

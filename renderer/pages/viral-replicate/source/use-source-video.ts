@@ -4,10 +4,10 @@ import type { I18nKey } from '../../../i18n/translate'
 import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { takeWorkbenchCreateHandoff } from '../../../workbench/hand-off'
-import { reasonOf } from '../form/ask'
-import { fetchSourceFromLink, splitLocalSource } from '../form/reference-video'
-import type { ReplicateForm } from '../form/replicate-form'
-import type { PagePlayers } from '../use-page-players'
+import { reasonOf } from '../document/ask'
+import { fetchSourceFromLink, splitLocalSource } from '../document/reference-video'
+import type { ReplicateForm } from '../document/replicate-form'
+import type { PagePlayers } from '../players/use-page-players'
 
 /** Brings reference videos in, also the one that another page has left for this one. */
 export function useSourceVideo(form: ReplicateForm, players: PagePlayers) {

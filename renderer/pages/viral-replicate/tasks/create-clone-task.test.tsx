@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CloneCreateRequest, CloneTask } from '../../../../common/records/clone'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { type FakeBridge, installFakeBridge } from '../../../testing/fake-bridge'
-import type { SourceDraft } from '../form/form-draft'
-import { ReplicateForm } from '../form/replicate-form'
-import { type SlotAsset, slotAssetOf } from '../form/slot-asset'
+import type { SourceDraft } from '../document/form-draft'
+import { ReplicateForm } from '../document/replicate-form'
+import { type SlotAsset, slotAssetOf } from '../document/slot-asset'
 import { createCloneTask } from './create-clone-task'
 
 const ok = async <Data,>(data: Data) => ({ ok: true as const, data })

@@ -1,10 +1,10 @@
 import type { CloneCreateRequest, CloneModel, CloneTask } from '../../../../common/records/clone'
 import { translate } from '../../../i18n/translate'
-import type { SourceDraft } from '../form/form-draft'
-import { chosenProjectRoots } from '../form/material-project'
-import { CLONE_SEGMENT_SAFE_SEC } from '../form/reference-video'
-import type { ReplicateForm, ReplicateFormState } from '../form/replicate-form'
-import { IMAGE_SLOTS } from '../form/slots'
+import type { SourceDraft } from '../document/form-draft'
+import { chosenProjectRoots } from '../document/material-project'
+import { CLONE_SEGMENT_SAFE_SEC } from '../document/reference-video'
+import type { ReplicateForm, ReplicateFormState } from '../document/replicate-form'
+import { IMAGE_SLOTS } from '../document/slots'
 import { moveAssetsToProject, type TaskFile } from './move-assets'
 
 const [VIDEOS, SOUNDS, PICTURES] = [1, 4, 6] as const

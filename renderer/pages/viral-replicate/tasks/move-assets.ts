@@ -1,7 +1,7 @@
 // What a task is made of has to lie in its project.
 import type { CloudItem, CloudUploadType } from '../../../../common/records/cloud'
 import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
-import { ask } from '../form/ask'
+import { ask } from '../document/ask'
 
 export interface TaskFile {
   id: number

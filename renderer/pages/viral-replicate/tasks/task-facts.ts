@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../../common/numbers'
 import type { CloneTask } from '../../../../common/records/clone'
 import { translate } from '../../../i18n/translate'
 
@@ -17,8 +18,6 @@ export function taskRemainingMs(task: CloneTask, now: number): number {
   const start = taskTime(task)
   return start && start + Math.max(1, task.duration || 1) * WORK_MS - now
 }
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
 export function taskTimeParts({ createTime }: CloneTask): { date: string; clock?: string } {
   const time = new Date(createTime)

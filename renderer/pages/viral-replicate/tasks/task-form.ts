@@ -1,10 +1,10 @@
 // What a task was made from, as the form shows it.
 import type { CloneTask } from '../../../../common/records/clone'
 import type { FileRecord } from '../../../../common/records/remix'
-import type { SourceDraft } from '../form/form-draft'
-import { type ReplicateFormState, ratioOf } from '../form/replicate-form'
-import { FILE_FORMAT, type SlotAsset, slotAssetOf } from '../form/slot-asset'
-import type { ImageSlotKind } from '../form/slots'
+import type { SourceDraft } from '../document/form-draft'
+import { type ReplicateFormState, ratioOf } from '../document/replicate-form'
+import { FILE_FORMAT, type SlotAsset, slotAssetOf } from '../document/slot-asset'
+import type { ImageSlotKind } from '../document/slots'
 import { parsePlaybackSettings } from '../players/result-tracks'
 
 const SAME_LENGTH_SECONDS = 2

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { formatAppErrorMessage } from '../../../../common/errors'
 import type { CloneTask } from '../../../../common/records/clone'
 import { POLLING_INTERVALS } from '../../../task-center/polling'
-import { reasonOf } from '../form/ask'
+import { reasonOf } from '../document/ask'
 import { isTaskRunning, taskTime } from './task-facts'
 
 const QUEUE_SIZE = 50

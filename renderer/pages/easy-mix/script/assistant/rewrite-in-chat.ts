@@ -62,7 +62,7 @@ const phrasesOf = (intro: string, name: string): string[] =>
     .map((part) => part.trim())
     .filter((part) => part.length >= 4 && part !== name)
 
-export function chatRewriteRequest({ rewriteForm }: ChatRewriteForm, sources: readonly string[]) {
+function chatRewriteRequest({ rewriteForm }: ChatRewriteForm, sources: readonly string[]) {
   const name = rewriteForm.productName.trim()
   const intro = rewriteForm.productIntro.trim()
   const wishes = rewriteForm.otherRequirements.trim()

@@ -1,5 +1,6 @@
 import { Download, RefreshCw } from 'lucide-react'
 import { memo, useState } from 'react'
+import { twoDigits } from '../../../../../common/numbers'
 import { useI18n } from '../../../../i18n/locale'
 import { Button } from '../../../../ui/kit/button'
 import { Modal } from '../../../../ui/kit/modal'
@@ -77,7 +78,7 @@ const TableRows = memo(function TableRows({ rows, hasScenes }: TableRowsProps) {
                 .map((line, index) => (
                   // biome-ignore lint/suspicious/noArrayIndexKey: a line has no other identity
                   <p key={index}>
-                    {String(index + 1).padStart(2, '0')}. {line}
+                    {twoDigits(index + 1)}. {line}
                   </p>
                 ))}
             </td>

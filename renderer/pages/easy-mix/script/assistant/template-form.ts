@@ -15,7 +15,7 @@ export const TEMPLATE_FIELD_LIMITS = {
 }
 export type TemplateField = keyof typeof TEMPLATE_FIELD_LIMITS
 
-export const TEMPLATE_FIELDS = Object.keys(TEMPLATE_FIELD_LIMITS) as TemplateField[]
+const TEMPLATE_FIELDS = Object.keys(TEMPLATE_FIELD_LIMITS) as TemplateField[]
 export const REQUIRED_TEMPLATE_FIELDS = ['businessName', 'mainProduct', 'features'] as const
 export const MOST_TEMPLATE_SHOTS = 30
 export const MOST_TEMPLATE_LINES = 10

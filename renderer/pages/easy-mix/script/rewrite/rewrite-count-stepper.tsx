@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { clamp } from '../../../../../common/numbers'
 import { useI18n } from '../../../../i18n/locale'
-import { CountField } from '../../count-field'
+import { CountField } from '../../controls/count-field'
 import './rewrite-count-stepper.css'
 
 interface RewriteCountStepperProps {

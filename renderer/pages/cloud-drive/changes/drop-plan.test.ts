@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findTreePath } from '../folders/cloud-tree'
+import { findTreePath } from '../document/cloud-tree'
 import { smallDrive } from '../testing/small-drive'
 import {
   type DropPosition,

@@ -1,5 +1,5 @@
 // What a drop in the drive would do. Asked while something is dragged, so that the user sees it before letting go.
-import { type CloudTreeNode, type DriveSpace, isProjectNode } from '../folders/cloud-tree'
+import { type CloudTreeNode, type DriveSpace, isProjectNode } from '../document/cloud-tree'
 
 export interface MovedEntry {
   id: number

@@ -4,7 +4,7 @@ import { MaterialCard, type MaterialCardProps } from '../../../library/grid/mate
 import { isImageFile, isMediaFile } from '../../../library/material/cloud-item'
 import { CoverPlayButton } from '../../../ui/media/cover-play-button'
 import { formatDateTimeMinutes } from '../../../voice/user-voices'
-import type { DriveTab } from './drive-places'
+import type { DriveTab } from '../document/drive-places'
 
 const COUNT_KINDS = { all: 'all', video: 'all', music: 'audio', image: 'image' } as const
 

@@ -1,8 +1,8 @@
 import type { IpcResult } from '../../../../common/result'
 import { translate } from '../../../i18n/translate'
-import type { DriveChanges } from '../changes/use-drive-changes'
-import type { CloudDrive } from '../cloud-drive'
-import type { BusinessView, ChosenTasks } from './business-outputs'
+import type { BusinessView, ChosenTasks } from '../document/business-outputs'
+import type { CloudDrive } from '../document/cloud-drive'
+import type { DriveChanges } from './use-drive-changes'
 
 export type BusinessChange = 'delete' | 'restore' | 'purge'
 

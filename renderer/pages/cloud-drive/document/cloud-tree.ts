@@ -9,7 +9,7 @@ export const DRIVE_SPACES: readonly DriveSpace[] = [1, 6, 4]
 export const spaceOf = (uploadType: CloudUploadType | undefined): DriveSpace =>
   uploadType === 4 || uploadType === 6 ? uploadType : 1
 
-export const SHARED_PROJECT_NAME = '共享项目'
+const SHARED_PROJECT_NAME = '共享项目'
 
 /** One row: the folders of one name at one place, whatever their space. */
 export interface CloudTreeNode {

@@ -7,7 +7,7 @@ import {
   dataTransferHasEasyMixMaterials,
   readEasyMixMaterialDropPayloads,
   resolveEasyMixMaterialDropVideos,
-} from '../assets/material-payloads'
+} from '../document/material-payloads'
 import type { EasyMixLocalVideo, EasyMixSelection } from '../document/records'
 import { userTextOf } from '../saving/error-texts'
 import { startDropFlight } from './drop-flight'

@@ -1,4 +1,4 @@
-import { Store } from '../../ui/store'
+import { Store } from '../../../ui/store'
 
 export const PAGE_SIZE = 20
 export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / PAGE_SIZE))

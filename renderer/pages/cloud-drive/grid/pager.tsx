@@ -4,13 +4,13 @@ import { useI18n } from '../../../i18n/locale'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
 import { TextInput } from '../../../ui/kit/text-fields'
-import { PAGE_SIZE, pageCount } from '../remote-list'
+import { PAGE_SIZE, pageCount } from '../document/remote-list'
 import './pager.css'
 
 const MOST_BUTTONS = 5
 
 /** Consecutive pages with the shown one in their middle, as far as there are any. */
-export function pagesAround(page: number, pages: number): number[] {
+function pagesAround(page: number, pages: number): number[] {
   const count = Math.min(MOST_BUTTONS, pages)
   const end = Math.min(pages, Math.max(1, page - Math.floor(count / 2)) + count - 1)
   return Array.from({ length: count }, (_, index) => end - count + 1 + index)

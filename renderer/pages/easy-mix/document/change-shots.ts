@@ -2,7 +2,7 @@
 import type { TaskShot } from '../../../../common/records/remix'
 import { shotLabel } from '../../../model/new-project/shots'
 import { newClientUuid } from '../../../voice/tts-client'
-import { originalScriptLines } from '../document/shot-texts'
+import { originalScriptLines } from './shot-texts'
 
 export const EASY_MIX_SHOT_LIMIT = 80
 export const NEW_SHOT_DURATION_MS = 3000

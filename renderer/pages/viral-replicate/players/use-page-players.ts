@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { registerAudioStopper, stopAllAuditions } from '../../library/auditions'
+import { registerAudioStopper, stopAllAuditions } from '../../../library/auditions'
 
 type Place = 'source' | 'result'
 

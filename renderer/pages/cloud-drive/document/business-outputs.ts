@@ -3,7 +3,7 @@ import type { CloudItem } from '../../../../common/records/cloud'
 import type { FileRecord, RemixExport, RemixWork } from '../../../../common/records/remix'
 import { fromChinese, type I18nKey, translate } from '../../../i18n/translate'
 import { toBusinessFolderItem } from '../../../library/asset-picker/list-business-folder-items'
-import { type ListAnswer, PAGE_SIZE } from '../remote-list'
+import { type ListAnswer, PAGE_SIZE } from './remote-list'
 
 export type BusinessView = 'remix' | 'clone' | 'ai'
 

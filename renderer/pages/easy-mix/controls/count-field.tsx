@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { classNames } from '../../ui/kit/class-names'
+import { classNames } from '../../../ui/kit/class-names'
 import './count-field.css'
 
 interface CountFieldProps {

@@ -1,6 +1,6 @@
-import type { CloudItem, StorageStats } from '../../../common/records/cloud'
-import { Store } from '../../ui/store'
-import type { ToastContextValue } from '../../ui/toast/toast'
+import type { CloudItem, StorageStats } from '../../../../common/records/cloud'
+import { Store } from '../../../ui/store'
+import type { ToastContextValue } from '../../../ui/toast/toast'
 import {
   AI_GEN_TYPES,
   type AiGenType,
@@ -8,9 +8,9 @@ import {
   type BusinessQuery,
   type BusinessView,
   listBusinessOutputs,
-} from './business/business-outputs'
-import { type CloudTreeNode, spaceOf } from './folders/cloud-tree'
-import { DriveFolders } from './folders/drive-folders'
+} from './business-outputs'
+import { type CloudTreeNode, spaceOf } from './cloud-tree'
+import { DriveFolders } from './drive-folders'
 import {
   type DriveTab,
   type FolderPlace,
@@ -18,8 +18,8 @@ import {
   type ListingQuery,
   placeOfRow,
   requestListing,
-} from './listing/drive-places'
-import { RecycleBin, type RecycleQuery } from './recycle/recycle-bin'
+} from './drive-places'
+import { RecycleBin, type RecycleQuery } from './recycle-bin'
 import { type LoadOptions, RemoteList } from './remote-list'
 
 export interface DriveView {

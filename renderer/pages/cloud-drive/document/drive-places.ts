@@ -1,12 +1,12 @@
 import type { BrowseQuery, CloudItem } from '../../../../common/records/cloud'
 import type { IpcResult } from '../../../../common/result'
-import type { CloudTreeNode, DriveSpace } from '../folders/cloud-tree'
-import { type ListAnswer, PAGE_SIZE } from '../remote-list'
+import type { CloudTreeNode, DriveSpace } from './cloud-tree'
+import { type ListAnswer, PAGE_SIZE } from './remote-list'
 
 /** "all" is where a window begins; none of the tabs stands for it. */
 export type DriveTab = 'all' | 'video' | 'music' | 'image'
 
-export const TAB_SPACES = { all: 1, video: 1, music: 4, image: 6 } as const satisfies Record<DriveTab, DriveSpace>
+const TAB_SPACES = { all: 1, video: 1, music: 4, image: 6 } as const satisfies Record<DriveTab, DriveSpace>
 const SPACE_TABS = { 1: 'video', 4: 'music', 6: 'image' } as const satisfies Record<DriveSpace, DriveTab>
 const MEDIA_TYPES = { all: 'all', video: 'video', music: 'audio', image: 'image' } as const
 

@@ -15,7 +15,7 @@ import {
   isVideoFile,
   VIDEO_UPLOAD_TYPE,
 } from '../../../library/material/cloud-item'
-import type { EasyMixLocalVideo } from '../document/records'
+import type { EasyMixLocalVideo } from './records'
 
 export const EASY_MIX_MATERIAL_BATCH_MIME = 'application/x-quorix-easy-mix-batch'
 /** Seconds; films can't be made of anything shorter. */

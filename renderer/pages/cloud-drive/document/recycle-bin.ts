@@ -1,5 +1,5 @@
 import type { CloudItem, RecycleFilter } from '../../../../common/records/cloud'
-import { PAGE_SIZE, RemoteList } from '../remote-list'
+import { PAGE_SIZE, RemoteList } from './remote-list'
 
 export interface RecycleQuery {
   filter: RecycleFilter
