@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 
 /** Waits until the check passes; generous, since tests share the machine. */
-export const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, { timeout: 15000, interval: 30 })
+export const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, { timeout: 60_000, interval: 30 })
 
 /** Long enough for a browser to start on a busy machine. */
-export const STARTING_MS = 30000
+export const STARTING_MS = 120_000

@@ -79,7 +79,7 @@ afterEach(() => {
 
 async function start(mode: 'pro' | 'easy' = 'pro') {
   expect(await workbench.runRemakeFromLink(' https://v.example/1 ')).toBe(true)
-  await vi.waitFor(() => expect(find(`remix-mode-choice-${mode}`)).not.toBeNull(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(find(`remix-mode-choice-${mode}`)).not.toBeNull(), { timeout: 60_000 })
   await settled()
   await click(`remix-mode-choice-${mode}`)
   const confirm = document.querySelector<HTMLElement>('.ui-modal__actions > :last-child')

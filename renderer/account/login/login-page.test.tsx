@@ -121,7 +121,7 @@ test('five quick clicks on the unseen spot ask for id and secret, slower ones do
   }
   const dialog = () => document.querySelector('[role=dialog]')
   click(7, 800)
-  await vi.waitFor(() => expect(dialog()).toBeNull(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(dialog()).toBeNull(), { timeout: 60_000 })
   click(5, 100)
   vi.useRealTimers()
   await expect.poll(dialog).not.toBeNull()

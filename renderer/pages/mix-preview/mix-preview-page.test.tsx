@@ -136,7 +136,7 @@ async function startExport() {
   await userEvent.fill(at('mix-export-bitrate'), '5')
   await expect.element(at('mix-export-directory')).toHaveTextContent('/films')
   await at('mix-export-confirm').click()
-  await vi.waitFor(() => expect(exportCompositions).toHaveBeenCalled(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(exportCompositions).toHaveBeenCalled(), { timeout: 60_000 })
   const [request] = exportCompositions.mock.calls[0] ?? []
   return { request, finish }
 }

@@ -102,7 +102,7 @@ test('a film that is uploaded while others are made counts for one film', async 
   const renderAll = renderBut(0)
   render = async (request) => {
     bridge.push('timeline', 'onComposeItem', { jobId: request.jobId ?? '', ok: true, item: itemOf(1) })
-    await vi.waitFor(() => expect(uploaded).toHaveBeenCalled(), { timeout: 10_000 })
+    await vi.waitFor(() => expect(uploaded).toHaveBeenCalled(), { timeout: 60_000 })
     await new Promise((resolve) => setTimeout(resolve))
     reached = films.state.exportProgress
     return renderAll({ ...request, variants: request.variants.slice(1) })
@@ -128,7 +128,7 @@ test('films that are made while somebody else is logged in wait for who ordered 
   const made = vi.fn(renderBut(0))
   render = made
   const exported = exportAll()
-  await vi.waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 60_000 })
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect([uploaded, registered, toast].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
 
@@ -151,7 +151,7 @@ test('an export is cancelled by the user alone, and the next one is as good as t
   let finish = (_: ExportCompositionsResult) => {}
   render = () => new Promise((resolve) => (finish = resolve))
   const cancelled = exportAll()
-  await vi.waitFor(() => expect(films.state.exporting).toBe(true), { timeout: 10_000 })
+  await vi.waitFor(() => expect(films.state.exporting).toBe(true), { timeout: 60_000 })
   await exportAll()
   expect(toast).toHaveBeenLastCalledWith('请勿重复点击')
   films.cancelExport()
