@@ -12,7 +12,7 @@ import { WORK_AREAS } from '../media/work-folders'
 import { openSession } from './test-session'
 
 /** For what ends by itself: long enough for a machine that is busy with other things. */
-export const PATIENCE = { timeout: 45_000, interval: 50 }
+export const PATIENCE = { timeout: 120_000, interval: 50 }
 
 /** The first test that needs a film waits until all are made. */
 export const MAKES_CLIPS = { timeout: 60_000 }
