@@ -28,6 +28,19 @@ function projectOf(videos: readonly MaterialPayload[], { slots, candidates }: Ti
   }, project)
 }
 
+/** Answers the id of a new task of that name. The page that is open does not list it yet. */
+export const makeTimelineTask = ({ page }: Application, title: string, project = createEmptyProject()) =>
+  page.evaluate(
+    async ({ title, editJson }) => {
+      const projects = await window.cloud.materialProjects()
+      const catalogId = (projects.ok ? projects.data[0]?.id : undefined) ?? 0
+      const { taskId } = await window.remix.createBlankTask({ catalogId, title })
+      await window.remix.saveEdit({ taskId, editJson })
+      return taskId
+    },
+    { title, editJson: { ...storedTimeline(project) } },
+  )
+
 /** Logs in, and opens a task of that name in the editor; its timeline shows the sample's videos. */
 export async function openFilledEditor(application: Application, title: string, timeline: Timeline): Promise<void> {
   const { page, backend } = application
@@ -40,15 +53,7 @@ export async function openFilledEditor(application: Application, title: string, 
     return answer.data.items
   })
   const videos = films.flatMap((film) => cloudItemToMaterialPayload(film) ?? [])
-  await page.evaluate(
-    async ({ title, editJson }) => {
-      const projects = await window.cloud.materialProjects()
-      const catalogId = (projects.ok ? projects.data[0]?.id : undefined) ?? 0
-      const { taskId } = await window.remix.createBlankTask({ catalogId, title })
-      await window.remix.saveEdit({ taskId, editJson })
-    },
-    { title, editJson: { ...storedTimeline(projectOf(videos, timeline)) } },
-  )
+  await makeTimelineTask(application, title, projectOf(videos, timeline))
   await page.evaluate(() => location.reload()).catch(() => {})
   await openInEditor(application, title)
 }
