@@ -4,7 +4,7 @@ import { type Call, type Family, members } from './base/routes'
 import type { Service } from './base/service'
 import type { CloneRow, CloneSound } from './base/state'
 import { mayPurge, ownTask, ownTasks } from './base/task-bin'
-import { binClones, removeClones, runClone, sourceSeconds, updateClone } from './clone/replicas'
+import { binClones, lengthOf, removeClones, runClone, sourceSeconds, updateClone } from './clone/replicas'
 import { Drive } from './drive/drive'
 import { fileOf } from './drive/files'
 import { findProject } from './drive/projects'
@@ -101,6 +101,7 @@ function create(call: Call): CloneTask {
       voiceCloudFileId: file('voiceCloudFileId'),
       bgmCloudFileId: file('bgmCloudFileId'),
     },
+    sourceSeconds: lengthOf(service, segments),
     status: 0,
     recycled: false,
     resultFileId: 0,

@@ -11,6 +11,13 @@ beforeAll(async () => {
 })
 afterAll(() => backends.end())
 
+/** Slow enough, what is under way can be met there. */
+async function restart(pace?: number): Promise<void> {
+  const { token } = client
+  await backends.stopAll()
+  client = await backends.start(pace ? { pace } : {})
+  client.token = token
+}
 const refusal = (line: string, body?: unknown) => client.call(line, body).catch((failure) => failure.message)
 async function upload(fileName: string, seconds: number): Promise<number> {
   const { files } = await client.call('POST /api/cloud/upload/credential', { uploadType: 3, files: [{ ext: 'mp4' }] })
@@ -115,8 +122,10 @@ test('rewrites, templates and chats', async () => {
   expect(originalShots).toHaveLength(2)
   for (const { rewriteTexts } of originalShots) expect(new Set(rewriteTexts).size).toBe(4)
   expect(await refusal(`POST /api/remix/rewrite/${rewriteId}/cancel`)).toMatch(/^409 /)
+  await restart(100)
   const second = await client.call(`POST ${path}/rewrite`, request)
   for (const _time of [1, 2]) await client.call(`POST /api/remix/rewrite/${second.rewriteId}/cancel`)
+  await restart()
   expect(
     (await client.call(`GET ${path}/rewrites`)).map((row: { rewriteStatus: number }) => row.rewriteStatus),
   ).toEqual([3, 1])
@@ -135,6 +144,9 @@ test('rewrites, templates and chats', async () => {
     [true, false],
     [false, true],
   ])
+  const english = { businessName: 'Clearfield Kitchen', mainProduct: 'hotpot', shotCount: 2, lineCount: 3 }
+  for (const wishes of [english, { ...english, sourceScripts: ['I tried many others', 'Then I found this'] }])
+    expect(JSON.stringify(await client.call(`POST ${path}/ai-template`, wishes))).not.toMatch(/\p{Script=Han}/u)
 
   const chat = await client.call(`POST ${path}/ai-chat/history`, { title: '一', messagesJson: '[1]' })
   await client.call(`POST ${path}/ai-chat/history`, { id: chat.id, title: '二', messagesJson: '[]', starred: true })

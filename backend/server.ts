@@ -23,6 +23,8 @@ import { Programs } from './studio/programs'
 
 // An upload may take an hour; a connection on which nothing moves for so long is dead.
 const SILENCE_MS = 120_000
+// A call that is sent while its kept connection closes is lost, so that has to be rare.
+const KEPT_CONNECTION_MS = 90_000
 const LOOK_MS = 50
 const LONGEST_HOLD_MS = 2500
 
@@ -66,7 +68,9 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     void work.finally(() => running.delete(work))
   }
 
-  const server = createServer({ requestTimeout: 0 }, (request, response) => track(serve(request, response)))
+  const server = createServer({ requestTimeout: 0, keepAliveTimeout: KEPT_CONNECTION_MS }, (request, response) =>
+    track(serve(request, response)),
+  )
   server.setTimeout(SILENCE_MS)
   const { origin, instance, current } = await openAddress(server, folder, options.port)
 

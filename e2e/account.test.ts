@@ -7,8 +7,8 @@ let application: Application
 
 beforeAll(async () => {
   application = await Application.start({ log: (line) => backendLog.push(line) })
-}, 60_000)
-afterAll(() => application.close(), 30_000)
+})
+afterAll(() => application.close())
 
 /** What a colleague does with the phone. */
 async function joinTeam(nickname: string) {
@@ -17,9 +17,8 @@ async function joinTeam(nickname: string) {
   await fetch(new URL('/join', address), { method: 'POST', body: JSON.stringify({ invitation, nickname }) })
 }
 
-test('a new owner sets up the company and its team, and comes back by WeChat', { timeout: 120_000 }, async () => {
+test('a new owner sets up the company and its team, and comes back by WeChat', async () => {
   const { backend, page } = application
-  page.setDefaultTimeout(20_000)
   await page.getByTestId('login-method-phone').click()
   await page.getByPlaceholder('请输入手机号').fill(PHONE)
   await page.getByRole('button', { name: '获取' }).click()
@@ -57,5 +56,5 @@ test('a new owner sets up the company and its team, and comes back by WeChat', {
   await page.getByRole('button', { name: '晨光影像' }).waitFor()
 
   await application.restart()
-  await application.page.getByRole('button', { name: '晨光影像' }).waitFor({ timeout: 20_000 })
+  await application.page.getByRole('button', { name: '晨光影像' }).waitFor()
 })

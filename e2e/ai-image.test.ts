@@ -15,13 +15,12 @@ beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
   await application.backend.sampleFilled
-  application.page.setDefaultTimeout(20_000)
-}, 60_000)
+})
 afterAll(async () => {
   dialogs.remove()
   await application.close()
   rmSync(folder, { recursive: true })
-}, 30_000)
+})
 
 const button = (name: string) => application.page.getByRole('button', { name, exact: true })
 const finished = () => application.page.locator('.result-picture[data-state=ready]')
@@ -30,7 +29,7 @@ const generate = async () => {
   await button('确认生成').click()
 }
 
-test('every tool goes from its example to a picture on disk', { timeout: 120_000 }, async () => {
+test('every tool goes from its example to a picture on disk', async () => {
   const { page } = application
   for (const tool of ['商品套图', '电商详情页', '爆款首图', '好图替换']) {
     await button(tool).click()
@@ -47,7 +46,7 @@ test('every tool goes from its example to a picture on disk', { timeout: 120_000
   await expect.poll(() => readdirSync(folder)).toHaveLength(1)
 })
 
-test('a result is changed, and used again in another tool', { timeout: 120_000 }, async () => {
+test('a result is changed, and used again in another tool', async () => {
   const { page, backend } = application
   const cards = page.locator('.material-card')
   await button('爆款首图').click()

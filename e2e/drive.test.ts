@@ -9,8 +9,8 @@ beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
   await application.backend.sampleFilled
-}, 60_000)
-afterAll(() => application.close(), 30_000)
+})
+afterAll(() => application.close())
 
 async function folderOfPictures(): Promise<string> {
   const folder = path.join(application.folder, '新 素材')
@@ -31,9 +31,8 @@ async function dropFiles(files: string[]): Promise<void> {
     await session.send('Input.dispatchDragEvent', { type, x, y, data })
 }
 
-test('material is brought in, put in order, thrown away and taken back', { timeout: 120_000 }, async () => {
+test('material is brought in, put in order, thrown away and taken back', async () => {
   const { page } = application
-  page.setDefaultTimeout(20_000)
   const cards = page.locator('[data-cloud-item]')
   const names = () => cards.locator('.home-work-card__title').allTextContents()
   const card = (name: string) => cards.filter({ hasText: name })
@@ -75,7 +74,7 @@ test('material is brought in, put in order, thrown away and taken back', { timeo
   await card('boxes').waitFor()
 })
 
-test('what a colleague deletes is gone here as well, and a failed look says so', { timeout: 60_000 }, async () => {
+test('what a colleague deletes is gone here as well, and a failed look says so', async () => {
   const { page, backend } = application
   const rows = page.getByRole('treeitem')
   const lookAgain = () => page.evaluate(() => void window.dispatchEvent(new Event('focus')))

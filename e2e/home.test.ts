@@ -7,19 +7,18 @@ beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
   await application.backend.sampleFilled
-}, 60_000)
-afterAll(() => application.close(), 30_000)
+})
+afterAll(() => application.close())
 
-test('a sample film becomes a work, which is found again, renamed and deleted', { timeout: 120_000 }, async () => {
+test('a sample film becomes a work, which is found again, renamed and deleted', async () => {
   const { page } = application
-  page.setDefaultTimeout(20_000)
   const home = () => page.getByTestId('topbar-brand-home').locator('visible=true').first().click()
   const titles = () => page.locator('.work-card .home-work-card__title').allTextContents()
 
   await page.getByRole('button', { name: '裂变' }).nth(1).click()
   await page.getByRole('button', { name: '开始创作' }).click()
   await page.getByTestId('remake-loading-overlay').waitFor()
-  await page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"]').first().waitFor({ timeout: 60_000 })
+  await page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"]').first().waitFor()
   const shots = await page.evaluate(async () => {
     const { items } = await window.remix.listWorks({})
     const task = await window.remix.getTask(items[0]?.taskId ?? 0)
@@ -48,7 +47,7 @@ test('a sample film becomes a work, which is found again, renamed and deleted', 
   await work.click({ button: 'right', position: { x: 5, y: 5 } })
   await page.getByRole('menuitem', { name: '删除' }).click()
   await page.getByRole('button', { name: '确认删除' }).click()
-  await page.getByText('暂无作品哦').waitFor()
+  await page.getByText('没有找到「礼盒」').waitFor()
   await home()
   await expect.poll(titles).toEqual(['换季护肤精华分享'])
 })

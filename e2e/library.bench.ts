@@ -59,7 +59,6 @@ export const measures = [
       const application = await Application.start({ sample: true })
       try {
         const { page, backend } = application
-        page.setDefaultTimeout(20_000)
         await logIn(application)
         await backend.sampleFilled
         // Each is opened once: what was seen before is shown at once.

@@ -10,13 +10,12 @@ let page: Page
 beforeAll(async () => {
   application = await Application.start({ sample: true })
   page = application.page
-  page.setDefaultTimeout(20_000)
   await logIn(application)
   await application.backend.sampleFilled
-}, 120_000)
-afterAll(() => application.close(), 30_000)
+})
+afterAll(() => application.close())
 
-test('an empty task becomes a cut, and the cut its variants', { timeout: 120_000 }, async () => {
+test('an empty task becomes a cut, and the cut its variants', async () => {
   await page.setViewportSize({ width: 1600, height: 1078 })
   await page.getByText('剪辑工作台').first().click()
   await page.getByText('直接去剪辑页').click()

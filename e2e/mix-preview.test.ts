@@ -13,10 +13,9 @@ const TITLE = '换季修护精华'
 let application: Application
 beforeAll(async () => {
   application = await Application.start({ sample: true })
-  application.page.setDefaultTimeout(30_000)
   await openFilledEditor(application, TITLE, { slots: 3, candidates: 4 })
-}, 60_000)
-afterAll(() => application?.close(), 30_000)
+})
+afterAll(() => application?.close())
 
 function sizeAndLengthOf(film: string): string[] {
   const entries = ['-select_streams', 'v:0', '-show_entries', 'stream=width,height:format=duration']
@@ -35,7 +34,7 @@ async function firstFilms(page: Page): Promise<(string | null)[][]> {
   return films
 }
 
-test('the chosen films are exported under their names and become works', { timeout: 120_000 }, async () => {
+test('the chosen films are exported under their names and become works', async () => {
   const { page, downloads } = application
   await openVariants(application.page, 20)
   await page.getByText('已选择0/20个').waitFor()
@@ -49,7 +48,7 @@ test('the chosen films are exported under their names and become works', { timeo
   await page.getByTestId('mix-export-resolution-720p').click()
   await page.getByTestId('mix-export-directory').getByText(downloads).waitFor()
   await page.getByTestId('mix-export-confirm').click()
-  await page.getByRole('dialog', { name: '导出完成' }).waitFor({ timeout: 90_000 })
+  await page.getByRole('dialog', { name: '导出完成' }).waitFor()
   const names = readdirSync(path.join(downloads, '新品')).sort()
   expect(names).toEqual(['混剪成片 1.mp4', '混剪成片 2.mp4'])
   expect(sizeAndLengthOf(path.join(downloads, '新品', names[0] ?? ''))).toEqual(['720', '1280', '6.000000'])
@@ -62,7 +61,6 @@ test('the chosen films are exported under their names and become works', { timeo
   await expect.poll(works).toEqual(names)
 
   await application.restart()
-  application.page.setDefaultTimeout(30_000)
   await openInEditor(application, TITLE)
   await openVariants(application.page, 20)
   await application.page.getByText('已选择0/20个').waitFor()

@@ -10,10 +10,10 @@ let application: Application
 beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
-}, 60_000)
-afterAll(() => application.close(), 30_000)
+})
+afterAll(() => application.close())
 
-test('a recording becomes a voice that reads a text', { timeout: 60_000 }, async () => {
+test('a recording becomes a voice that reads a text', async () => {
   const { page, folder } = application
   const recording = path.join(folder, '录音.mp3')
   await promisify(execFile)(findProgram('ffmpeg'), ['-v', 'error', '-f', 'lavfi', '-i', 'sine=f=180:d=12', recording])
@@ -36,7 +36,7 @@ test('a recording becomes a voice that reads a text', { timeout: 60_000 }, async
   await page.keyboard.press('Escape')
 })
 
-test('the assistant rewrites the script, which takes its lines in', { timeout: 60_000 }, async () => {
+test('the assistant rewrites the script, which takes its lines in', async () => {
   const { page } = application
   await page
     .evaluate(() => {

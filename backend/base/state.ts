@@ -162,6 +162,8 @@ export interface CloneRow {
   enterpriseId: number
   userId: number
   request: CloneCreateRequest
+  /** Length of the reference video, which may be deleted later. */
+  sourceSeconds?: number
   /** 0 and 1 running, 2 done, 3 failed. */
   status: 0 | 1 | 2 | 3
   recycled: boolean

@@ -13,8 +13,10 @@ import { type Speaker, speak, speakerLike } from '../studio/speech'
 const QUEUE_SECONDS = 2
 const WORK_SECONDS = 8
 
-export const sourceSeconds = (service: Service, { request }: CloneRow): number =>
-  request.sourceSegmentCloudFileIds.reduce((sum, id) => sum + secondsOf(service, id), 0)
+export const lengthOf = (service: Service, segmentIds: readonly number[]): number =>
+  segmentIds.reduce((sum, id) => sum + secondsOf(service, id), 0)
+export const sourceSeconds = (service: Service, { request, sourceSeconds: known }: CloneRow): number =>
+  known ?? lengthOf(service, request.sourceSegmentCloudFileIds)
 
 async function newSpeaker(service: Service, { request }: CloneRow): Promise<Speaker | undefined> {
   if (request.userVoiceId) return service.state.voices.get(request.userVoiceId)?.speaker

@@ -51,9 +51,16 @@ export type Wishes = Partial<Given> & {
   texts?: string[]
 }
 
-/** The first phrase of a text, short enough for a headline, without the number that it may have in a list. */
-const phrase = (text: string, length: number) =>
-  [...(text.replace(/^\s*\d+\.\s*/, '').split(/[，。,.!！？?\n]/)[0] ?? '')].slice(0, length).join('')
+/**
+ * The first phrase of a text, short enough for a headline, without the number that it may have in a list. Latin letters
+ * are narrower than Chinese ones, and their words stay whole.
+ */
+function phrase(text: string, length: number): string {
+  const [first = ''] = text.replace(/^\s*\d+\.\s*/, '').split(/[，。,.!！？?\n]/)
+  if (/\p{Script=Han}/u.test(first)) return [...first].slice(0, length).join('')
+  const most = Math.round(1.5 * length)
+  return first.length > most ? first.slice(0, most + 1).replace(/\s*\S*$/, '') || first.slice(0, most) : first
+}
 
 function textsFor(task: ImageTaskRow, index: number): string[] {
   const { genType, productName, instruction, sceneTypes } = task

@@ -29,23 +29,59 @@ const SYNONYMS = [
 ]
 const THIS_PRODUCT = /这(?:个|款|瓶|支|件|套)?(?:产品|好东西|东西|宝贝)/
 
+const ENGLISH_OPENINGS = [
+  '',
+  'Honest truth. ',
+  'Listen up. ',
+  "Don't scroll. ",
+  'You asked for it. ',
+  'Here is a secret. ',
+  'Take note. ',
+  'Trust me on this. ',
+  'Would you believe it? ',
+  'No joke. ',
+]
+const ENGLISH_SYNONYMS = [
+  ['really', 'truly', 'honestly'],
+  ['love', 'adore', 'enjoy'],
+  ['friends', 'colleagues', 'neighbours'],
+  ['found', 'discovered', 'came across'],
+]
+
 interface Product {
   name: string
   intro?: string
 }
 
+const isChinese = (text: string) => /\p{Script=Han}/u.test(text)
+
+/** What says nothing yet is written about the product. */
+function sourceOf(line: string, { name = '', intro = '' }: Partial<Product> = {}): string {
+  if (line.trim()) return line.trim()
+  if (!name || isChinese(name + intro)) return `${name || '它'}，${intro.slice(0, 20) || '用过就离不开'}`
+  return `${name}: ${intro || 'once you have tried it, you will not go without'}`
+}
+
+/** What a line begins with, and the rest of it. */
+function splitOpening(text: string, openings: readonly string[]): [opening: string, rest: string] {
+  const own = openings.find((opening) => opening && text.startsWith(opening))
+  const opening = own ?? (isChinese(text) ? /^[^，,]{2,6}[，,](?=.{6})/s.exec(text)?.[0] : undefined) ?? ''
+  return [opening, text.slice(opening.length)]
+}
+
 /** Variants of a line, each different, about as long as the line itself. */
 export function rewrite(line: string, count: number, product?: Product): string[] {
-  const source = line.trim() || `${product?.name ?? '它'}，${product?.intro?.slice(0, 20) || '用过就离不开'}`
+  const source = sourceOf(line, product)
+  const [openings, synonyms] = isChinese(source) ? [OPENINGS, SYNONYMS] : [ENGLISH_OPENINGS, ENGLISH_SYNONYMS]
   const body = product?.name ? source.replace(THIS_PRODUCT, `这款${product.name}`) : source
-  const [, opening = '', rest = body] = /^([^，,]{2,6}[，,])(.{6,})$/s.exec(body) ?? []
+  const [opening, rest] = splitOpening(body, openings)
   return Array.from({ length: count }, (_, index) => {
     const turn = index + 1
-    const changed = SYNONYMS.reduce((text, [word = '', ...others]) => {
+    const changed = synonyms.reduce((text, [word = '', ...others]) => {
       const other = others[(turn + word.length) % others.length] ?? word
       return text.includes(word) && turn % 2 ? text.replace(word, other) : text
     }, rest)
-    return `${OPENINGS[turn % OPENINGS.length] || opening}${changed}`
+    return `${openings[turn % openings.length] || opening}${changed}`
   })
 }
 
@@ -90,6 +126,33 @@ function plot({ businessName, mainProduct, location, audience, features, keyword
   ]
 }
 
+/** The same story for whoever writes in English. */
+function englishPlot({ businessName, mainProduct, location, audience, features }: Partial<TemplateWishes>): Beat[] {
+  return [
+    {
+      line: `Stop scrolling${audience ? `, ${audience}` : ''}: this is worth ten seconds`,
+      scene: 'Host looks into the camera, lively',
+    },
+    { line: 'I tried many others, and they all let me down', scene: 'The trouble before, in daily life' },
+    {
+      line: `Then I found ${[mainProduct || 'this', businessName && `at ${businessName}`].filter(Boolean).join(' ')}`,
+      scene: `Close-up of ${mainProduct || 'the product'}, slowly closer`,
+    },
+    ...parts(features ?? '').map((point) => ({
+      line: `What won me over: ${point}`,
+      scene: `Show it up close: ${point}`,
+    })),
+    {
+      line: `After a week friends${location ? ` from ${location}` : ''} began to ask where I got it`,
+      scene: 'The product in use, relaxed',
+    },
+    {
+      line: businessName ? `Come to ${businessName} and try it yourself` : 'Tap the link below and try it yourself',
+      scene: 'Product and offer side by side',
+    },
+  ]
+}
+
 /** So many beats of a story, which always keeps its end. */
 const tell = (story: Beat[], count: number): Beat[] =>
   Array.from({ length: count }, (_, index) => {
@@ -103,9 +166,14 @@ function rewriteLines(source: string, count: number): string[] {
   return Array.from({ length: count }, (_, index) => rewrite(lines[index % lines.length] ?? '', count)[index] ?? '')
 }
 
+const storyFor = (wishes: TemplateWishes): Beat[] => {
+  const told = wishes.businessName + wishes.mainProduct
+  return told && !isChinese(told) ? englishPlot(wishes) : plot(wishes)
+}
+
 export function writeTemplate(wishes: TemplateWishes): AiTemplateRow[] {
   const { shotCount, lineCount, sourceScripts, mainProduct } = wishes
-  return tell(plot(wishes), shotCount).map(({ line, scene }, index) => {
+  return tell(storyFor(wishes), shotCount).map(({ line, scene }, index) => {
     const source = sourceScripts[index]
     const lines = source
       ? rewriteLines(source, lineCount)
@@ -114,7 +182,7 @@ export function writeTemplate(wishes: TemplateWishes): AiTemplateRow[] {
   })
 }
 
-export const suggestFeatures = (business: string, product: string): string[] => [
+const chineseFeatures = (business: string, product: string): string[] => [
   `${product || '产品'}当天现做`,
   '用料看得见',
   '老顾客回购多',
@@ -127,24 +195,31 @@ export const suggestFeatures = (business: string, product: string): string[] => 
   '不满意可以退',
 ]
 
-/** The same story for whoever asks in English. */
-const ENGLISH_STORY: Beat[] = [
-  { line: 'Stop scrolling, this one is worth ten seconds', scene: 'Host looks into the camera, lively' },
-  { line: 'I tried many others, and they all let me down', scene: 'The trouble before, in daily life' },
-  { line: 'Then I found this, and I liked it at first sight', scene: 'Close-up of the product, slowly closer' },
-  { line: 'After a week friends began to ask where I got it', scene: 'The product in use, relaxed' },
-  { line: 'Tap the link below and try it yourself', scene: 'Product and offer side by side' },
+const ENGLISH_FEATURES = [
+  'Made fresh every day',
+  'You can see what goes in',
+  'Customers keep coming back',
+  'Fair prices without tricks',
+  'Easy for beginners',
+  'A gift that suits everybody',
+  'Friendly help after the sale',
+  'Care in every detail',
+  'Ships the same day',
+  'Money back if you are not happy',
 ]
+export const suggestFeatures = (business: string, product: string): string[] =>
+  business + product && !isChinese(business + product) ? ENGLISH_FEATURES : chineseFeatures(business, product)
+
 const ASKS_FOR_SCRIPT =
   /(?:写|生成).*(?:分镜|脚本|口播)|\b(?:write|create|generate|make)\b.*\b(?:script|shots?|voice-?over)\b/is
 const ASKED_SHOTS = /(\d+)\s*(?:个?分镜|shots?\b)/i
 const MOST_SHOTS = 30
 
 /** Shot by shot in words, with a heading for each, so that the page finds them again. */
-function writeScript(question: string, isChinese: boolean): string {
+function writeScript(question: string, inChinese: boolean): string {
   const count = Math.min(MOST_SHOTS, Math.max(1, Number(ASKED_SHOTS.exec(question)?.[1] ?? 3)))
-  const story = isChinese ? plot({}) : ENGLISH_STORY
-  const [shot, line, scene] = isChinese ? ['分镜', '台词：', '画面：'] : ['Shot ', 'Line: ', 'Picture: ']
+  const story = inChinese ? plot({}) : englishPlot({})
+  const [shot, line, scene] = inChinese ? ['分镜', '台词：', '画面：'] : ['Shot ', 'Line: ', 'Picture: ']
   return tell(story, count)
     .map((beat, index) => [`${shot}${index + 1}`, line + beat.line, scene + beat.scene].join('\n'))
     .join('\n\n')
@@ -154,10 +229,10 @@ function writeScript(question: string, isChinese: boolean): string {
 export function answer(question: string): string {
   const [, business = '', product = ''] = /商家「(.*?)」的主营项目「(.*?)」/.exec(question) ?? []
   if (product || /短句|卖点|特色/.test(question)) return suggestFeatures(business, product).join('\n')
-  const isChinese = /\p{Script=Han}/u.test(question)
-  if (ASKS_FOR_SCRIPT.test(question)) return writeScript(question, isChinese)
+  const inChinese = isChinese(question)
+  if (ASKS_FOR_SCRIPT.test(question)) return writeScript(question, inChinese)
   const topic = question.replace(/\s+/g, ' ').slice(0, 40)
-  const advice = isChinese
+  const advice = inChinese
     ? [
         `关于“${topic}”，可以按这个思路来写：`,
         '1. 开头三秒直接说出观众的困扰，让人停下来；',

@@ -25,4 +25,4 @@ test('a first start gives the sample account something to cut', async () => {
   const again = await backends.start({ sample: true })
   again.token = client.token
   expect((await again.call('GET /api/cloud/all/files?mediaType=all')).items).toHaveLength(items.length)
-}, 180_000)
+})

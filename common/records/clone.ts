@@ -89,7 +89,8 @@ export interface CloneMixRequest {
   videoUrl: string
   filename?: string
   durationSec: number
-  tracks: { url: string; gain: number; startSec: number }[]
+  /** `name` is what the user calls the file. */
+  tracks: { url: string; name?: string; gain: number; startSec: number }[]
   /** The file is for the program's next step: nobody is asked for its place, and it is gone after the next start. */
   passing?: boolean
 }

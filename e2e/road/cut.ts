@@ -52,7 +52,7 @@ export async function readAloud(page: Page, voice: string): Promise<void> {
   await shown(page).getByTestId('mix-tts-read-panel').getByText(voice, { exact: true }).first().click()
   await shown(page).getByRole('button', { name: '开始朗读' }).click()
   await page.getByRole('button', { name: '覆盖' }).click()
-  await page.getByText('配音已写入口播轨道').waitFor({ timeout: 60_000 })
+  await page.getByText('配音已写入口播轨道').waitFor()
 }
 
 export async function highlightFirstLetters(page: Page, count: number): Promise<void> {

@@ -15,11 +15,11 @@ beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
   await application.backend.sampleFilled
-}, 60_000)
+})
 afterAll(async () => {
   await application?.close()
   for (const program of programs) program.remove()
-}, 30_000)
+})
 
 test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 + 120_000 }, async () => {
   console.log(`seed ${SEED}`)

@@ -29,8 +29,8 @@ const SUBTITLE_ROWS = [0.68, 0.82] as const
 let application: Application
 beforeAll(async () => {
   application = await Application.start({ pace: 0.1 })
-}, 60_000)
-afterAll(() => application?.close(), 30_000)
+})
+afterAll(() => application?.close())
 
 /** Where the subtitle stands, in percent of the picture. A message may still lie over the upper half. */
 function subtitleBox({ width, height, pixels }: Picture): number[] {
@@ -105,9 +105,8 @@ const countWorks = (page: Page) =>
     return answer.ok ? answer.data.items.length : answer.error
   })
 
-test('one video becomes three films in under five minutes', { timeout: 300_000 }, async () => {
+test('one video becomes three films in under five minutes', async () => {
   const { page } = application
-  page.setDefaultTimeout(30_000)
   await signUp(page)
   const video = await recordVideo()
   await startEasyMix(page, video)
@@ -144,7 +143,7 @@ test('one video becomes three films in under five minutes', { timeout: 300_000 }
   expect(works[0]).toMatchObject({ exportCount: 3 })
 })
 
-test('a film belongs to who ordered it, and is no material for the next ones', { timeout: 300_000 }, async () => {
+test('a film belongs to who ordered it, and is no material for the next ones', async () => {
   const { page } = application
   await page.keyboard.press('Escape')
   await page.getByTestId('easy-mix-step-tab-3').click()
@@ -158,7 +157,7 @@ test('a film belongs to who ordered it, and is no material for the next ones', {
   await logIn(page, '13800000003')
   await page.getByTestId('wechat-bind-qr-quick-login').waitFor()
   const film = path.join(application.downloads, '混剪成片-2', '混剪成片 1.mp4')
-  await expect.poll(() => existsSync(film), { timeout: 120_000 }).toBe(true)
+  await expect.poll(() => existsSync(film)).toBe(true)
   await page.getByRole('button', { name: '退出登录' }).click()
 
   await logIn(page, PHONE)

@@ -8,7 +8,7 @@ export async function startEasyMix(page: Page, video: string): Promise<void> {
   await chooseFiles([video], () => page.getByRole('button', { name: '上传文件' }).click())
   await page.getByTestId('remix-mode-choice-easy').click()
   await page.getByRole('button', { name: '开始创作' }).click()
-  await page.getByTestId('easy-mix-page-header').getByText('请先完成：导入混剪素材').waitFor({ timeout: 60_000 })
+  await page.getByTestId('easy-mix-page-header').getByText('请先完成：导入混剪素材').waitFor()
 }
 
 /** Into a drive that is still empty. */
@@ -43,4 +43,4 @@ export async function startEasyExport(page: Page): Promise<void> {
 }
 
 export const easyFilmsFinished = (page: Page): Promise<void> =>
-  page.getByTestId('easy-mix-open-folder-dialog').waitFor({ timeout: 120_000 })
+  page.getByTestId('easy-mix-open-folder-dialog').waitFor()

@@ -19,19 +19,17 @@ const TITLE = '换季修护精华'
 let application: Application
 beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
-  application.page.setDefaultTimeout(30_000)
   await logIn(application)
   await application.backend.sampleFilled
-}, 60_000)
-afterAll(() => application?.close(), 30_000)
+})
+afterAll(() => application?.close())
 
 async function end(how: 'restart' | 'crash' | 'closeWindow'): Promise<void> {
   await application[how]()
-  application.page.setDefaultTimeout(30_000)
 }
 const told = (text: string | RegExp) => application.page.locator('.app-toast').getByText(text).waitFor()
 
-test('a link is read after all, whatever came between', { timeout: 120_000 }, async () => {
+test('a link is read after all, whatever came between', async () => {
   const { page } = application
   const read = page.getByRole('button', { name: '智能解析' })
   const start = page.getByRole('dialog').getByRole('button', { name: '开始创作' })
@@ -50,7 +48,7 @@ test('a link is read after all, whatever came between', { timeout: 120_000 }, as
   await scriptFromLink(application.page, LINK)
 })
 
-test('what is typed and cut without the service is not lost', { timeout: 120_000 }, async () => {
+test('what is typed and cut without the service is not lost', async () => {
   const { page } = application
   const line = shown(page).getByTestId('shot-script-line-0').first()
   await line.click()
@@ -85,7 +83,7 @@ async function expectNothingHalfMade(folderName: string): Promise<void> {
   }
 }
 
-test('without the service no film is made, and the reason is named', { timeout: 60_000 }, async () => {
+test('without the service no film is made, and the reason is named', async () => {
   await openVariants(application.page)
   await application.withoutBackend(async () => {
     await startExport(application.page, '断网', [1])
@@ -116,7 +114,7 @@ async function withFullDisk(folder: string, work: () => Promise<void>): Promise<
   }
 }
 
-test.runIf(mayMount())('a full disk is named as the reason', { timeout: 90_000 }, async () => {
+test.runIf(mayMount())('a full disk is named as the reason', async () => {
   const { page, folder, downloads } = application
   const named = () => told(/磁盘空间不足，请清理磁盘后重试/)
   await withFullDisk(downloads, async () => {
@@ -146,7 +144,6 @@ const rendersLeft = (folder: string) =>
 
 test.each(['crash', 'closeWindow'] as const)(
   'a %s while films are made leaves no half film, and they can be made again',
-  { timeout: 120_000 },
   async (how) => {
     const { page, folder } = application
     const rendering = page.evaluate(
@@ -165,7 +162,7 @@ test.each(['crash', 'closeWindow'] as const)(
   },
 )
 
-test('a cut whose work was deleted meanwhile is not called saved', { timeout: 60_000 }, async () => {
+test('a cut whose work was deleted meanwhile is not called saved', async () => {
   const { page } = application
   await page
     .getByTestId(/^editor-page-nav-tab-mix-edit:/)

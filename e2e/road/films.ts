@@ -11,7 +11,7 @@ export async function openVariants(page: Page, count?: number): Promise<void> {
   await page.getByTestId('batch-preview-confirm').click()
   await shown(page)
     .getByText(/^已选择0\/\d+个$/)
-    .waitFor({ timeout: 60_000 })
+    .waitFor()
   await page.getByTestId('mix-compose-overlay').waitFor({ state: 'detached' })
 }
 
@@ -27,7 +27,7 @@ export async function startExport(page: Page, folderName: string, numbers: numbe
 export async function exportFilms(page: Page, folderName: string, numbers: number[]): Promise<void> {
   await startExport(page, folderName, numbers)
   const finished = page.getByRole('dialog', { name: '导出完成' })
-  await finished.waitFor({ timeout: 120_000 })
+  await finished.waitFor()
   await page.keyboard.press('Escape')
   await finished.waitFor({ state: 'detached' })
 }

@@ -1,5 +1,6 @@
 import { Application } from '../testing/application'
 import { memoryOf } from '../testing/memory'
+import { openVariants } from './films'
 import { logIn, type Step, shown } from './road'
 import { goHome, openScript } from './sources'
 import { filmsFromLink, filmsFromMaterials, filmsFromVideo } from './walks'
@@ -9,9 +10,12 @@ const TABS = 10
 
 const timed: Step = async (name, work) => {
   const before = performance.now()
-  const value = await work()
-  console.log(`  ${name} ${((performance.now() - before) / 1000).toFixed(2)} s`)
-  return value
+  try {
+    return await work()
+  } finally {
+    // Of a measure that failed, the last line tells where.
+    console.log(`  ${name} ${((performance.now() - before) / 1000).toFixed(2)} s`)
+  }
 }
 
 async function withStudio<Value>(work: (application: Application) => Promise<Value>): Promise<Value> {
@@ -21,7 +25,6 @@ async function withStudio<Value>(work: (application: Application) => Promise<Val
     return started
   })
   try {
-    application.page.setDefaultTimeout(30_000)
     await application.page.setViewportSize({ width: 1600, height: 1078 })
     await timed('log-in', () => logIn(application))
     await timed('sample-drive', () => application.backend.sampleFilled)
@@ -38,8 +41,7 @@ async function openTabs({ page }: Application): Promise<void> {
   await openScript(page, SAMPLE)
   await shown(page).getByTestId('easy-mix-go-track-edit').click()
   await shown(page).locator('.timeline-clip--subtitle').first().waitFor()
-  await page.getByTestId('mix-edit-export').click()
-  await page.getByTestId('batch-preview-confirm').click()
+  await openVariants(page)
   await goHome(page)
   const card = page.locator('.work-card', { hasText: SAMPLE }).first()
   await card.hover()
@@ -65,10 +67,10 @@ export const measures = [
     unit: 'MB',
     run: () =>
       withStudio(async (application) => {
-        await filmsFromLink(application, '第一条路')
-        await filmsFromVideo(application)
-        await filmsFromMaterials(application, '第三条路')
-        await openTabs(application)
+        await filmsFromLink(application, '第一条路', timed)
+        await filmsFromVideo(application, timed)
+        await filmsFromMaterials(application, '第三条路', timed)
+        await timed('tabs', () => openTabs(application))
         // Hidden pages let their films go after a minute.
         await application.page.waitForTimeout(65_000)
         return memoryOf(application.processId)

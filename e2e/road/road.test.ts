@@ -17,16 +17,14 @@ const STICKER_TEAL = [0, 180, 180] as const
 let application: Application
 beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
-  application.page.setDefaultTimeout(30_000)
   await application.page.setViewportSize({ width: 1600, height: 1078 })
   await logIn(application)
   await application.backend.sampleFilled
-}, 60_000)
-afterAll(() => application?.close(), 30_000)
+})
+afterAll(() => application?.close())
 
 async function restart(): Promise<void> {
   await application.restart()
-  application.page.setDefaultTimeout(30_000)
   await application.page.setViewportSize({ width: 1600, height: 1078 })
 }
 
@@ -35,7 +33,7 @@ async function filmsIn(folderName: string): Promise<string[]> {
   return (await readdir(folder)).sort().map((name) => path.join(folder, name))
 }
 
-test('a shared link becomes films, and the same films again after a restart', { timeout: 300_000 }, async () => {
+test('a shared link becomes films, and the same films again after a restart', async () => {
   const { page, folder } = application
   await filmsFromLink(application, '第一批')
   const films = await filmsIn('第一批')
@@ -65,7 +63,7 @@ test('a shared link becomes films, and the same films again after a restart', { 
   expect((await factsOf(again)).digest).toBe(facts[1]?.digest)
 })
 
-test('material of the drive becomes films on an empty timeline', { timeout: 200_000 }, async () => {
+test('material of the drive becomes films on an empty timeline', async () => {
   await filmsFromMaterials(application, '三色')
   const [film = ''] = await filmsIn('三色')
   for (const [index, { colour, hertz }] of MATERIALS.entries()) {

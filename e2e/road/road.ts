@@ -1,6 +1,6 @@
 // What every road begins with.
 import type { Locator, Page } from 'playwright-core'
-import type { Application } from '../testing/application'
+import { type Application, PATIENCE_MS } from '../testing/application'
 
 const PHONE = '13800138000'
 
@@ -23,7 +23,7 @@ export async function logIn({ page, backend }: Application): Promise<void> {
 }
 
 async function poll<Value>(read: () => Value | undefined): Promise<Value> {
-  const deadline = Date.now() + 20_000
+  const deadline = Date.now() + PATIENCE_MS
   while (Date.now() < deadline) {
     const value = read()
     if (value !== undefined) return value

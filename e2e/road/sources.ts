@@ -16,14 +16,14 @@ export async function scriptFromLink(page: Page, link = SHARED): Promise<void> {
   await page.getByPlaceholder('粘贴抖音链接').fill(link)
   await page.getByRole('button', { name: '智能解析' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '开始创作' }).click()
-  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor({ timeout: 120_000 })
+  await shown(page).getByTestId('easy-mix-shot-row-0').waitFor()
 }
 
 /** Into the drive, where the files are sorted by themselves. */
 export async function uploadToDrive(page: Page, files: string[], lastName: string): Promise<void> {
   await page.getByRole('button', { name: '我的云盘' }).click()
   await chooseFiles(files, () => shown(page).getByRole('button', { name: '上传文件' }).first().click())
-  await shown(page).locator('[data-cloud-item]', { hasText: lastName }).waitFor({ timeout: 60_000 })
+  await shown(page).locator('[data-cloud-item]', { hasText: lastName }).waitFor()
 }
 
 export async function openEmptyTask(page: Page, title: string): Promise<void> {

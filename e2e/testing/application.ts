@@ -8,7 +8,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Page } from 'playwright-core'
 import { type Backend, type BackendOptions, startBackend } from '../../backend/server'
 
-const START_LIMIT_MS = 30_000
+/** Only ends what hangs: a busy machine can take twenty times as long as a quiet one. */
+export const PATIENCE_MS = 120_000
 const END_LIMIT_MS = 5000
 
 export class Application {
@@ -131,12 +132,13 @@ export class Application {
     const [context] = browser.contexts()
     const page = context?.pages()[0] ?? (await context?.waitForEvent('page'))
     if (!page) throw new Error('The window has no page')
+    page.setDefaultTimeout(PATIENCE_MS)
     this.page = page
   }
 
   /** The browser writes its port down as soon as it listens. */
   async #debugAddress(): Promise<string> {
-    const deadline = Date.now() + START_LIMIT_MS
+    const deadline = Date.now() + PATIENCE_MS
     while (Date.now() < deadline) {
       const [port] = (await readFile(this.#portFile, 'utf8').catch(() => '')).split('\n')
       if (port) return `http://127.0.0.1:${port}`

@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer, type Server } from 'node:http'
+import { createServer, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -104,18 +104,23 @@ test('the envelope decides, whatever the HTTP status says', async () => {
 test('a slow answer ends at the time limit, which is never below 5 s', async () => {
   vi.stubEnv('QUORIX_API_TIMEOUT_MS', '1000')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  backend.force({ path: '/api/app/version', answer: { delayMs: 500 }, times: 2 })
-  const patient = requestJson('/api/app/version', {}, { timeoutMs: 120_000 })
-  const call = requestJson('/api/app/version')
+  const asked: ServerResponse[] = []
+  const slow = createServer((_request, response) => void asked.push(response))
+  await once(slow.listen(0, '127.0.0.1'), 'listening')
+  const baseUrl = `http://127.0.0.1:${(slow.address() as AddressInfo).port}`
+  const patient = requestJson('/api/x', {}, { baseUrl, timeoutMs: 120_000 })
+  const call = requestJson('/api/x', {}, { baseUrl })
   const ended = vi.fn()
   call.catch(ended)
-  await wait(50)
+  while (asked.length < 2) await wait(5)
   vi.advanceTimersByTime(4999)
   await wait(20)
   expect(ended).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
   await expect(call).rejects.toThrow('请求超时，请稍后重试')
-  await expect(patient).resolves.toBeDefined()
+  for (const response of asked) response.end('{"code":200,"data":1}')
+  expect(await patient).toBe(1)
+  slow.close()
 })
 
 test('a refused login ends the session and tells the pages, but only for calls that sent it', async () => {

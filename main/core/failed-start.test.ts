@@ -12,5 +12,7 @@ test('a start that fails says what is in its way', async () => {
   writeFileSync(file, '')
   expect(await explainFailedStart(new NoBrowserFound(), folder)).toMatch(/^没有找到可用的浏览器/)
   expect(await explainFailedStart(new Error('x'), path.join(file, 'data'))).toContain(path.join(file, 'data'))
-  expect(await explainFailedStart(new Error('端口被占用'), folder)).toBe('Nimbrel无法启动：端口被占用')
+  expect(await explainFailedStart(new Error('端口被占用'), folder)).toBe(
+    'Nimbrel无法启动：端口被占用\nNimbrel could not start: 端口被占用',
+  )
 })

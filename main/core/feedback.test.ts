@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -102,6 +102,18 @@ test('a moderation without verdicts does not pass; many texts go in batches', as
   expect(await submit('画面卡顿')).toEqual({ ok: false, error: '含广告' })
   const texts = Array.from({ length: 120 }, (_item, index) => ({ dataId: String(index), text: index ? '好' : ' ' }))
   expect(await checkTexts('remix.tts', texts)).toHaveLength(119)
+})
+
+test('pictures are chosen in a dialog of the system, and never read much further than a report may hold', async () => {
+  const files = Array.from({ length: 9 }, (_item, index) => path.join(folder, `屏幕 ${index}.png`))
+  for (const [index, file] of files.entries()) writeFileSync(file, new Uint8Array(index ? 3 : 9 * MIB))
+  desktop.answers.openFiles = files
+  const { data } = (await desktop.invoke('feedback:pickImages')) as { data: ImageBytes[] }
+  expect(data).toHaveLength(7)
+  expect(data.slice(0, 2).map(({ name, bytes }) => [name, bytes.length])).toEqual([
+    ['屏幕 0.png', 8 * MIB + 1],
+    ['屏幕 1.png', 3],
+  ])
 })
 
 test('the clipboard gives its picture, or null', async () => {

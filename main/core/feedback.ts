@@ -1,12 +1,15 @@
+import { createReadStream } from 'node:fs'
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import { buffer } from 'node:stream/consumers'
 import { objects } from '../../bridge/objects'
 import { defaultError } from '../../common/errors'
 import type { ImageBytes } from '../../common/records/core'
 import { writeAppLog } from './app-log'
 import { postJson } from './backend-client'
 import { handle } from './channels'
+import { dialogs } from './dialogs'
 import { mergeAppLogsToTempFile } from './merge-app-logs'
 import { assertTexts } from './moderation'
 import { imageExtension, readClipboardImage } from './page-images'
@@ -30,6 +33,7 @@ interface Screenshot {
 
 export function registerFeedbackIpc(): void {
   handle(objects.feedback.submit, (_page, report) => submitBugFeedback(report?.content, report?.images))
+  handle(objects.feedback.pickImages, pickImages)
   handle(objects.feedback.readClipboardImage, () => readClipboardImage())
 }
 
@@ -57,6 +61,19 @@ export async function submitBugFeedback(description: unknown, images: unknown): 
   } finally {
     if (log) await removeFolder(path.dirname(log))
   }
+}
+
+/** The page says what is too much. For that, one picture and one byte above the limits are enough. */
+async function pickImages(): Promise<ImageBytes[]> {
+  const filters = [{ name: '图片', extensions: [...IMAGE_TYPES, 'jpeg'] }]
+  const files = await dialogs.openFiles({ title: '选择图片', filters, multiple: true })
+  return Promise.all(
+    files.slice(0, MAX_IMAGES + 1).map(async (file) => ({
+      name: path.basename(file),
+      mime: '',
+      bytes: new Uint8Array(await buffer(createReadStream(file, { end: MAX_IMAGE_BYTES }))),
+    })),
+  )
 }
 
 function readScreenshots(images: unknown): Screenshot[] {

@@ -20,6 +20,8 @@ const ENGLISH: Readonly<Record<string, string>> = {
   音视频: 'Audio and video',
   视频或音频: 'Audio and video',
   媒体文件: 'Media files',
+  图片: 'Pictures',
+  选择图片: 'Choose pictures',
   选择视频: 'Choose videos',
   选择本地视频: 'Choose a video',
   选择参考视频: 'Choose a reference video',

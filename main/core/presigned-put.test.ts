@@ -54,11 +54,11 @@ test('a slow line is no dead one', async () => {
   const url = await storage((request, response) => {
     request.on('data', () => {
       request.pause()
-      setTimeout(() => request.resume(), 4)
+      setTimeout(() => request.resume(), 12)
     })
     request.on('end', () => response.end())
   })
   const started = performance.now()
-  await putLocalFile(url, 'PUT', large, { idleMs: 1000 })
-  expect(performance.now() - started).toBeGreaterThan(1000)
+  await putLocalFile(url, 'PUT', large, { idleMs: 3000 })
+  expect(performance.now() - started).toBeGreaterThan(3000)
 })

@@ -14,7 +14,18 @@ const TEXTS = {
   incomplete: '下载失败：文件不完整',
 }
 
-export type DownloadOptions = Partial<Omit<ReceiveOptions, 'texts'>>
+export interface DownloadOptions extends Partial<Omit<ReceiveOptions, 'texts'>> {
+  /** What the user calls the file; one that is gone is then told by this name. */
+  name?: string
+}
+
+const GONE = [404, 410]
+export const isGone = (status: number): boolean => GONE.includes(status)
+
+const textsFor = (name: string | undefined): typeof TEXTS => ({
+  ...TEXTS,
+  refused: (status) => (name && isGone(status) ? `素材「${name}」已不存在` : TEXTS.refused(status)),
+})
 
 export const isWebAddress = (url: unknown): url is string =>
   typeof url === 'string' && URL.canParse(url) && /^https?:$/.test(new URL(url).protocol)
@@ -34,13 +45,13 @@ export const downloadIntoFolder = (
 async function throughDraft<T>(
   url: string,
   folder: string,
-  options: DownloadOptions = {},
+  { name, ...options }: DownloadOptions = {},
   moveOn: (draft: string) => Promise<T>,
 ): Promise<T> {
   if (!isWebAddress(url)) throw defaultError('下载地址无效（只支持 http/https）')
   const draft = path.join(folder, `.${randomUUID()}.part`)
   try {
-    await receiveFile(url, draft, { ...options, idleMs: options.idleMs ?? IDLE_MS, texts: TEXTS })
+    await receiveFile(url, draft, { ...options, idleMs: options.idleMs ?? IDLE_MS, texts: textsFor(name) })
     return await moveOn(draft)
   } catch (failure) {
     await rm(draft, { force: true }).catch(() => undefined)

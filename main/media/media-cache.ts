@@ -7,6 +7,7 @@ import { reasonOf } from '../core/failures'
 import { receiveFile } from '../core/receive-file'
 import { type CacheRequest, cachePathFor, getMediaCacheFolder } from './cache-name'
 import { scheduleCachePrune } from './cache-prune'
+import { isGone } from './download'
 import { fileBytes } from './file-bytes'
 import { localMediaFile } from './local-media'
 import { probeMedia } from './probe'
@@ -16,10 +17,9 @@ const SILENCE_MS = 120_000
 const PROGRESS_SPACING_MS = 100
 const textsFor = (material: string) => ({
   silent: NETWORK_FLUCTUATION_MSG,
-  refused: (status: number) => (GONE.includes(status) ? `${material}已不存在` : `${material}缓存失败：HTTP ${status}`),
+  refused: (status: number) => (isGone(status) ? `${material}已不存在` : `${material}缓存失败：HTTP ${status}`),
   incomplete: `${material}缓存失败：文件不完整`,
 })
-const GONE = [404, 410]
 
 /** A material as its texts call it. */
 const called = (name?: string) => (name ? `素材「${name}」` : '素材')

@@ -1,7 +1,7 @@
 // Films as phones, cameras and broken downloads bring them, on both of their ways: converted by an upload, and unconverted.
 import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { ExportCompositionsResult } from '../../common/records/compose'
 import type { MemoryDesktop } from '../../platform/memory'
 import { reasonOf } from '../core/failures'
@@ -12,7 +12,6 @@ import { SIZE, segment, variant, watchFilm } from './render/testing/test-film'
 import { runFfmpegBuffered } from './run-ffmpeg'
 import { registerTimelineRenderIpc } from './timeline-ipc'
 
-vi.setConfig({ testTimeout: 60_000 })
 let desktop: MemoryDesktop
 beforeEach(() => {
   desktop = freshDesktop()

@@ -87,8 +87,8 @@ test('a film is saved with its tracks in the place of its own sound, or as it is
     { url: track, gain: 0, startSec: 0 },
   ]
   await expect(
-    invoke('exportMix', { videoUrl, durationSec: 0, tracks: [{ ...tracks[0], url: `${track}x` }] }),
-  ).rejects.toThrow('下载失败 HTTP')
+    invoke('exportMix', { videoUrl, durationSec: 0, tracks: [{ ...tracks[0], url: `${track}x`, name: '歌.mp3' }] }),
+  ).rejects.toThrow('素材「歌.mp3」已不存在')
   expect(readFileSync(saved, 'utf8')).toBe('older film')
 
   expect(await invoke('exportMix', { videoUrl, durationSec: 0, tracks })).toEqual({ cancelled: false, saved })

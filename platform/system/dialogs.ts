@@ -27,34 +27,34 @@ const patternsOf = (extension: string) =>
 const toZenityFilter = ({ name, extensions }: FileFilter) =>
   `--file-filter=${name.replaceAll('|', ' ')} | ${extensions.flatMap(patternsOf).join(' ')}`
 
-/** Names the folder that files were last chosen from. */
+/** Names the folder that something was last chosen from. */
 const lastFolderFile = () => path.join(dataFolder(), 'last-folder')
+async function lastFolder(): Promise<string> {
+  const last = await readFile(lastFolderFile(), 'utf8').catch(() => '')
+  return existsSync(last) ? last : homedir()
+}
+/** Without it the next dialog only begins elsewhere. */
+const rememberFolderOf = (chosen: string) => writeFile(lastFolderFile(), path.dirname(chosen)).catch(() => undefined)
 
 const linux: SystemDialogs = {
   openFiles: async ({ title, filters, multiple }) => {
-    const last = await readFile(lastFolderFile(), 'utf8').catch(() => '')
     const outcome = await zenity(
       '--file-selection',
       `--title=${title}`,
       ...(multiple ? ['--multiple', '--separator=\n'] : []),
-      `--filename=${path.join(existsSync(last) ? last : homedir(), path.sep)}`,
+      `--filename=${path.join(await lastFolder(), path.sep)}`,
       ...filters.map(toZenityFilter),
     )
     const files = chosenPath(outcome, 'zenity')?.split('\n') ?? []
-    // Without it the next dialog only begins elsewhere.
-    if (files[0]) await writeFile(lastFolderFile(), path.dirname(files[0])).catch(() => undefined)
+    if (files[0]) await rememberFolderOf(files[0])
     return files
   },
-  chooseFolder: async ({ title, start }) =>
-    chosenPath(
-      await zenity(
-        '--file-selection',
-        '--directory',
-        `--title=${title}`,
-        ...(start ? [`--filename=${path.join(start, path.sep)}`] : []),
-      ),
-      'zenity',
-    ),
+  chooseFolder: async ({ title, start }) => {
+    const from = `--filename=${path.join(start || (await lastFolder()), path.sep)}`
+    const folder = chosenPath(await zenity('--file-selection', '--directory', `--title=${title}`, from), 'zenity')
+    if (folder && !start) await rememberFolderOf(folder)
+    return folder
+  },
   chooseSavePath: async ({ title, folder, name, filters = [] }) =>
     chosenPath(
       await zenity(

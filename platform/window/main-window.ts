@@ -100,12 +100,11 @@ export class BrowserWindow implements MainWindow {
     return this.#frame.restoreAndFocus()
   }
 
-  /** The browser keeps hundreds of megabytes of pictures for as long as the machine does not run short. */
+  /** The browser keeps hundreds of megabytes of decoded pictures for as long as the machine does not run short. */
   spareMemory() {
-    // At "critical" it would also put whole pages away.
-    this.#browser.connection.browser
-      .send('Memory.simulatePressureNotification', { level: 'moderate' })
-      .catch(() => undefined)
+    // Only "critical" makes it let go of them all. It would stay as sparing as that until it hears of a milder state.
+    for (const level of ['critical', 'moderate'])
+      this.#browser.connection.browser.send('Memory.simulatePressureNotification', { level }).catch(() => undefined)
   }
 
   /** A close that the application may hold back, as the user's. */

@@ -1,5 +1,6 @@
 import { useI18n } from '../i18n/locale'
 import { taskIdOfMixEditTab } from '../shell/page-model'
+import { UNTITLED_CREATIVE_TITLE } from '../shell/remix-task-title'
 import { MixEditHeaderBar } from '../shell/title-bar/mix-edit-header-bar'
 import type { EditorFunctions } from './editor-functions'
 import type { Navigation, ShellState } from './navigation'
@@ -20,7 +21,9 @@ export function EditorHeader({ state, navigation, editors }: EditorHeaderProps) 
       key={current}
       saveStatus={saveStatuses[current] ?? ''}
       projectTitle={fromChinese(titles[current] ?? t('mixEdit.untitledProject'))}
-      onProjectTitleChange={(title) => {
+      onProjectTitleChange={(typed) => {
+        // Kept in the language in which it is stored, and shown in that of the window.
+        const title = typed === t('mixEdit.untitledProject') ? UNTITLED_CREATIVE_TITLE : typed
         navigation.setTitle(current, title)
         navigation.renameTask({ taskId: taskIdOfMixEditTab(current), title })
         commands().commitTitle?.(title)

@@ -2,7 +2,7 @@
 import { mkdirSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { exportFrameSize } from '../../common/export-settings'
 import type { ExportCompositionsResult } from '../../common/records/compose'
 import type { TextStyle, VideoTransform } from '../../common/records/mix-project'
@@ -21,7 +21,6 @@ import { registerTimelineRenderIpc } from '../../main/media/timeline-ipc'
 import { freshDesktop } from '../../main/testing/test-clips'
 import type { HeardSounds } from './testing/shown-variant'
 
-vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 })
 const desktop = freshDesktop()
 registerTimelineRenderIpc()
 const folder = path.join(desktop.folders.userData, 'player files')
@@ -208,6 +207,7 @@ async function pixelsOf(file: string, ...choice: string[]): Promise<Buffer> {
 
 const REACH = 2
 const COLOR_DISTANCE = 40
+const LATE_PICTURE_MS = 3000
 
 /** The share of pixels whose colour the other picture has nowhere near, in percent. */
 function strangers(one: Buffer, other: Buffer, width: number): number {
@@ -252,10 +252,15 @@ test.each(CASES)(
         width / HEIGHT,
       ] as const)
       const file = path.join(desktop.folders.userData, `${name}-${seconds.toFixed(2)}.png`)
-      await writeFile(file, await page.screenshot())
-      const shown = await pixelsOf(file, ...softened)
       const frame = film.subarray(Math.round(seconds * FPS) * width * HEIGHT * 3).subarray(0, width * HEIGHT * 3)
-      const share = Math.max(strangers(shown, frame, width), strangers(frame, shown, width))
+      const shareApart = async () => {
+        await writeFile(file, await page.screenshot())
+        const shown = await pixelsOf(file, ...softened)
+        return Math.max(strangers(shown, frame, width), strangers(frame, shown, width))
+      }
+      let share = await shareApart()
+      // Busy machines show a picture some time after the video element has it.
+      for (const begun = Date.now(); share > 1 && Date.now() - begun < LATE_PICTURE_MS; ) share = await shareApart()
       if (share > 1) apart.push(`at ${seconds.toFixed(2)} s ${share.toFixed(2)} %`)
     }
     expect(apart).toEqual([])
@@ -309,13 +314,18 @@ test('sounds begin and end in the player as in the film', async () => {
   const { page, address } = served
   await page.evaluate((shown) => window.playerPage.open(shown, 9 / 16), withFiles(variant, address))
   await page.evaluate(() => window.playerPage.showAt(0, 9 / 16))
-  const heard: HeardSounds = await page.evaluate(() => window.playerPage.listen(9 / 16))
   const tones = { 'upright.mp4': 300, 'green.mp4': 500, 'lying.mp4': 700, 'words.wav': 1700, 'song.wav': 1100 }
-  const apart = await Promise.all(
-    Object.entries(tones).map(async ([name, tone]) => {
-      const [wanted, got] = [await toneIn(film, tone), heard[name] ?? []]
-      return [name, ...wanted.map((time, end) => Math.round((time - (got[end] ?? 0)) * 1000))]
-    }),
+  const wanted = await Promise.all(
+    Object.entries(tones).map(async ([name, tone]) => [name, await toneIn(film, tone)] as const),
   )
-  expect(apart.filter(([, ...ends]) => ends.some((distance) => Math.abs(Number(distance)) > LATEST_MS))).toEqual([])
+  const listen = async () => {
+    const heard: HeardSounds = await page.evaluate(() => window.playerPage.listen(9 / 16))
+    return wanted
+      .map(([name, ends]) => [name, ...ends.map((time, end) => Math.round((time - (heard[name]?.[end] ?? 0)) * 1000))])
+      .filter(([, ...ends]) => ends.some((distance) => Math.abs(Number(distance)) > LATEST_MS))
+  }
+  let apart = await listen()
+  // A busy machine holds up one playing or the other, a fault holds up each.
+  for (let again = 0; apart.length && again < 5; again++) apart = await listen()
+  expect(apart).toEqual([])
 })

@@ -2,13 +2,12 @@
 import { mkdirSync } from 'node:fs'
 import path from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openServedPage, type ServedPage } from '../../e2e/testing/served-page'
 import { runFfmpegBuffered } from '../../main/media/run-ffmpeg'
 import { freshDesktop } from '../../main/testing/test-clips'
 import type { EditedTimeline } from './testing/edited-timeline'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const folder = path.join(freshDesktop().folders.userData, 'preview files')
 let served: ServedPage
 let page: Page

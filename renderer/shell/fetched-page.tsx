@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useState } from 'react'
+import { type ComponentType, useCallback, useEffect, useState } from 'react'
 import { PageLoading } from '../ui/kit/page-loading'
 import { ErrorState } from '../ui/kit/states'
 
@@ -33,13 +33,20 @@ interface FetchedPageProps<Props extends object> {
 export function FetchedPage<Props extends object>({ source, props }: FetchedPageProps<Props>) {
   const [Page, setPage] = useState(() => source.loaded)
   const [failed, setFailed] = useState(false)
+  const load = useCallback(
+    (quietly: boolean) => {
+      if (!quietly) setFailed(false)
+      source.load().then(
+        (page) => setPage(() => page),
+        () => setFailed(true),
+      )
+    },
+    [source],
+  )
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked for once
   useEffect(() => {
-    if (Page || failed) return
-    source.load().then(
-      (page) => setPage(() => page),
-      () => setFailed(true),
-    )
-  }, [source, Page, failed])
+    if (!Page) load(false)
+  }, [load])
   if (Page) return <Page {...props} />
-  return failed ? <ErrorState className="page-message" onRetry={() => setFailed(false)} /> : <PageLoading />
+  return failed ? <ErrorState className="page-message" onRetry={load} /> : <PageLoading />
 }

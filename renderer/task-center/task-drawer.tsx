@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import type { BackgroundTask } from '../../common/records/cloud'
+import type { BackgroundTask, BackgroundTaskStatus } from '../../common/records/cloud'
 import { useI18n } from '../i18n/locale'
 import { Button, IconButton } from '../ui/kit/button'
 import { classNames } from '../ui/kit/class-names'
@@ -64,7 +64,9 @@ function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerPr
   )
 }
 
-const isRunning = ({ status }: BackgroundTask) => status === 'running'
+/** What failed would go unseen below hundreds of others. */
+const FIRST_SHOWN: readonly BackgroundTaskStatus[] = ['error', 'running']
+const rankOf = ({ status }: BackgroundTask) => FIRST_SHOWN.indexOf(status)
 
 function TaskGroups({ tasks }: { tasks: readonly BackgroundTask[] }) {
   const { fromChinese } = useI18n()
@@ -75,7 +77,7 @@ function TaskGroups({ tasks }: { tasks: readonly BackgroundTask[] }) {
       <h3>{fromChinese(TASK_BUSINESS_LABELS[business] ?? business)}</h3>
       <ul>
         {members
-          .sort((one, other) => Number(isRunning(other)) - Number(isRunning(one)) || other.createdAt - one.createdAt)
+          .sort((one, other) => rankOf(other) - rankOf(one) || other.createdAt - one.createdAt)
           .map((task) => (
             <TaskItem key={task.id} task={task} />
           ))}

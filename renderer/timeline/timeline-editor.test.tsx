@@ -156,7 +156,7 @@ test('the words of one text are one step, however many letters they have', async
   expect(names()).toEqual(before)
 })
 
-test('the page hears of each selection, first of what ends', async () => {
+test('the page hears of each selection, first of what ends, and of a selected clip that is pressed again', async () => {
   const heard: string[] = []
   draw({
     onSelectVideoClip: (clip) => heard.push(`video ${clip?.id}`),
@@ -167,6 +167,9 @@ test('the page hears of each selection, first of what ends', async () => {
   draw({ textClipSelectRequest: { clipId: 'song', requestId: 1 } })
   await settled()
   expect(heard).toEqual(['video film', 'video undefined', 'music song'])
+  dragBy('song', 0)()
+  await settled()
+  expect(heard.slice(3)).toEqual(['music song'])
 })
 
 test('by keyboard alone clips are reached, selected and given their menu; elsewhere the arrows move the playhead', async () => {

@@ -132,7 +132,7 @@ function VoiceList({ list, isSearch, selectedId, onSelect, onCreate }: VoiceList
   const audition = useAudition()
   if (loading && voices.length === 0)
     return <p className="voice-picker__loading">{t('voiceClonePage.picker.loading')}</p>
-  if (error) return <ErrorState message={error} onRetry={() => void reload()} />
+  if (error) return <ErrorState message={error} onRetry={reload} />
   if (voices.length === 0 && isSearch) return <EmptyState title={t('batchPreview.voiceSearchEmpty')} />
   if (voices.length === 0) {
     return (

@@ -11,7 +11,7 @@ export interface UserVoiceList {
   /** Empty when all is well. The voices loaded before stay. */
   error: string
   defaultPreviewText: string
-  reload: () => Promise<void>
+  reload: (quietly?: boolean) => Promise<void>
 }
 
 /** The user's cloned voices, kept fresh while one is still being made. */
@@ -25,19 +25,27 @@ export function useUserVoices(keyword = '', pollWhilePending = true, enabled = t
   const latestKeyword = useLatest(keyword)
   const loads = useRef(0)
 
-  const reload = useCallback(async () => {
-    const load = ++loads.current
-    setLoading(true)
-    setError('')
-    try {
-      const { voices, defaultPreviewText } = await listUserVoices(latestKeyword.current)
-      if (load === loads.current) setList({ voices, defaultPreviewText })
-    } catch (failure) {
-      const text = failureText(failure) || '声音克隆列表加载失败'
-      if (load === loads.current) setError(text)
-    }
-    if (load === loads.current) setLoading(false)
-  }, [latestKeyword])
+  const reload = useCallback(
+    async (quietly = false) => {
+      const load = ++loads.current
+      if (!quietly) {
+        setLoading(true)
+        setError('')
+      }
+      try {
+        const { voices, defaultPreviewText } = await listUserVoices(latestKeyword.current)
+        if (load === loads.current) {
+          setList({ voices, defaultPreviewText })
+          setError('')
+        }
+      } catch (failure) {
+        const text = failureText(failure) || '声音克隆列表加载失败'
+        if (load === loads.current) setError(text)
+      }
+      if (load === loads.current) setLoading(false)
+    },
+    [latestKeyword],
+  )
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another keyword asks again
   useEffect(() => {

@@ -18,7 +18,6 @@ import { runFfmpegBuffered } from '../run-ffmpeg'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
 import { colorClip, SIZE, segment, textClip, variant } from './testing/test-film'
 
-vi.setConfig({ testTimeout: 60_000 })
 let desktop: MemoryDesktop
 beforeEach(() => {
   vi.restoreAllMocks()

@@ -1,7 +1,7 @@
 // Every frame of a film is the one that belongs there, told by clips that show their frames' numbers.
 import { truncateSync } from 'node:fs'
 import path from 'node:path'
-import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, expect, test } from 'vitest'
 import type { ExportCompositionsResult } from '../../../common/records/compose'
 import type { ExportVariant, VariantSegment } from '../../../common/records/variant'
 import type { MemoryDesktop } from '../../../platform/memory'
@@ -12,7 +12,6 @@ import { assertComplete } from './make-film'
 import { partLength } from './parts'
 import { colorClip, NUMBERED, numberedClip, numbersIn, segment, toneFile, variant } from './testing/test-film'
 
-vi.setConfig({ testTimeout: 60_000 })
 let desktop: MemoryDesktop
 beforeAll(() => {
   desktop = freshDesktop()

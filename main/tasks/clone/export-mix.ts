@@ -33,7 +33,7 @@ export async function exportMix(
   if (!saved) return { cancelled: true }
   await inWorkFolder(async (folder) => {
     const video = path.join(folder, 'video.mp4')
-    await downloadSourceVideo(request.videoUrl, video)
+    await downloadSourceVideo(request.videoUrl, video, request.filename)
     const tracks = await downloadTracks(request.tracks ?? [], folder)
     const film = tracks.length ? await mix(video, tracks, request.durationSec, path.join(folder, 'mixed.mp4')) : video
     await copyIntoPlace(film, saved)
@@ -48,10 +48,10 @@ function choosePlace(name: string): Promise<string | undefined> {
 
 async function downloadTracks(wanted: CloneMixRequest['tracks'], folder: string): Promise<Track[]> {
   const tracks: Track[] = []
-  for (const { url, gain, startSec } of wanted) {
+  for (const { url, name, gain, startSec } of wanted) {
     if (!url || !(gain > 0)) continue
     const target = path.join(folder, `track-${tracks.length}`)
-    await downloadFile(url, target)
+    await downloadFile(url, target, { name })
     tracks.push({ path: target, gain, startSec: Math.max(0, startSec || 0) })
   }
   return tracks

@@ -14,9 +14,9 @@ export const SOURCE_SECONDS = `${SHORTEST}-${LONGEST}秒`
 export const hasSourceLength = ({ duration }: MediaProbe): boolean =>
   Math.round(duration) >= SHORTEST && Math.round(duration) <= LONGEST
 
-export async function downloadSourceVideo(url: string, target: string): Promise<void> {
+export async function downloadSourceVideo(url: string, target: string, name?: string): Promise<void> {
   try {
-    await downloadFile(url, target)
+    await downloadFile(url, target, { name })
   } catch (failure) {
     const reason = reasonOf(failure)
     throw defaultError(reason.startsWith('下载失败') ? `原视频${reason}` : reason)

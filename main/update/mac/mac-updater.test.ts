@@ -141,9 +141,11 @@ test('a bundle that cannot be moved leaves the old one in its place, which says 
 test('an application that does not end stays as it is', async () => {
   publish({ version: '0.2.0' })
   desktop.quit = () => undefined
+  mac.isImpatient = true
   await check()
   await install()
   await eventually(() => expect(existsSync(path.join(mac.home, 'last-install'))).toBe(true))
+  await eventually(() => expect(leftovers()).toEqual([]))
   expect([mac.running.signalCode, mac.installedVersion()]).toEqual([null, '0.1.0'])
   expect(await toldNextTime()).toEqual(['更新没有完成：应用没有及时退出，请重试'])
 })

@@ -27,6 +27,7 @@ is_up() {
   return 1
 }
 start_old() {
+  rm -rf "$folder"
   if [ "$relaunch" = 1 ]; then open "$app"; fi
   exit 1
 }
@@ -39,6 +40,7 @@ while [ "$probes" -gt 0 ] && is_running "$pid"; do
 done
 if is_running "$pid"; then
   say "timeout waiting for app to exit"
+  rm -rf "$folder"
   echo timeout >"$outcome"
   exit 1
 fi
@@ -53,7 +55,6 @@ if ! mv "$new" "$app"; then
   say "move new app failed, restoring old app"
   echo move >"$outcome"
   mv "$backup" "$app"
-  rm -rf "$folder"
   start_old
 fi
 xattr -dr com.apple.quarantine "$app" 2>/dev/null
@@ -75,7 +76,6 @@ if [ "$relaunch" = 1 ]; then
     rm -rf "$folder"
     mv "$app" "$folder"
     mv "$backup" "$app"
-    rm -rf "$folder"
     start_old
   fi
   rm -f "$outcome"

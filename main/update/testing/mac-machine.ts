@@ -61,13 +61,15 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
       return runFile('true', [], limit)
     },
     launch(_bash, [script = '', _ownPid, ...args]) {
-      writeFileSync(script, readFileSync(script, 'utf8').replace('probes=900', 'probes=10'))
+      if (opened.isImpatient) writeFileSync(script, readFileSync(script, 'utf8').replace('probes=900', 'probes=10'))
       return launchProgram(shell, [script, String(running.pid), ...args])
     },
   }
 
-  return {
+  const opened = {
     machine,
+    /** The swap waits two seconds for the application to end, in place of minutes. */
+    isImpatient: false,
     home,
     app,
     applications,
@@ -88,6 +90,7 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
       rmSync(home, { recursive: true, force: true })
     },
   }
+  return opened
 }
 
 export type MacMachine = ReturnType<typeof openMacMachine>

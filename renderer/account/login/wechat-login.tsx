@@ -4,12 +4,11 @@ import { WX_LOGIN_PARTITION } from '../../../common/wechat-login'
 import { useI18n } from '../../i18n/locale'
 import { useLatest } from '../../ui/use-latest'
 import { useAuth } from '../auth-provider'
+import { useQuietRetry } from '../use-quiet-retry'
 import { useWxQrUrl } from '../wechat/use-wx-qr-url'
 import { WxQrLoginBox } from '../wechat/wx-qr-login-box'
 import { DirectLogin } from './direct-login'
 import type { LoginActions } from './login-actions'
-
-const RETRY_MS = 5000
 
 export function WechatLogin({ login }: { login: LoginActions }) {
   const { t } = useI18n()
@@ -19,11 +18,7 @@ export function WechatLogin({ login }: { login: LoginActions }) {
   const exchanging = useRef(false)
 
   useEffect(() => void load(), [load])
-  useEffect(() => {
-    if (qr || loading) return
-    const timer = window.setTimeout(load, RETRY_MS)
-    return () => window.clearTimeout(timer)
-  }, [qr, loading, load])
+  useQuietRetry(!qr && !loading, load)
 
   const startAgain = () => {
     exchanging.current = false

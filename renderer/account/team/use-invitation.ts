@@ -4,8 +4,8 @@ import type { InviteState } from '../../../common/records/account'
 import { useI18n } from '../../i18n/locale'
 import { useLatest } from '../../ui/use-latest'
 import { useAuth } from '../auth-provider'
+import { useQuietRetry } from '../use-quiet-retry'
 
-const RETRY_MS = 5000
 const POLL_PAUSE_MS = 2000
 
 interface Invitation {
@@ -31,22 +31,21 @@ export function useInvitation(onJoined: (message: string) => void) {
   })
   const { qrUrl, pollUuid, loading } = invitation
 
-  const load = useCallback(async () => {
-    setInvitation((last) => ({ ...last, loading: true, error: '', hint: waiting }))
-    try {
-      const answer = await getSubInviteQrUrl()
-      setInvitation({ ...answer, loading: false, error: '', hint: waiting })
-    } catch (failure) {
-      const error = formatAppErrorMessage(failure)
-      setInvitation({ qrUrl: '', pollUuid: '', loading: false, error, hint: waiting })
-    }
-  }, [getSubInviteQrUrl, waiting])
+  const load = useCallback(
+    async (quietly = false) => {
+      if (!quietly) setInvitation((last) => ({ ...last, loading: true, error: '', hint: waiting }))
+      try {
+        const answer = await getSubInviteQrUrl()
+        setInvitation({ ...answer, loading: false, error: '', hint: waiting })
+      } catch (failure) {
+        const error = formatAppErrorMessage(failure)
+        setInvitation({ qrUrl: '', pollUuid: '', loading: false, error, hint: waiting })
+      }
+    },
+    [getSubInviteQrUrl, waiting],
+  )
   useEffect(() => void load(), [load])
-  useEffect(() => {
-    if (loading || qrUrl) return
-    const timer = window.setTimeout(load, RETRY_MS)
-    return () => window.clearTimeout(timer)
-  }, [loading, qrUrl, load])
+  useQuietRetry(!qrUrl && !loading, load)
 
   /** Answers whether the invitation is still open. */
   const follow = ({ status, message }: InviteState): boolean => {

@@ -24,7 +24,7 @@ export function QrBoxStatus({ children, dimmed, onReload }: QrBoxStatusProps) {
       {onReload && <CloudOff className="i i-24 qr-box__failed" />}
       {fromChinese(children)}
       {onReload && (
-        <Button variant="secondary" size="sm" onClick={onReload}>
+        <Button variant="secondary" size="sm" onClick={() => onReload()}>
           {t('wxLogin.reload')}
         </Button>
       )}

@@ -17,12 +17,12 @@ interface QrState {
 export function useWxQrUrl() {
   const [state, setState] = useState<QrState>({ qr: null, loading: false, error: '' })
   const requests = useRef(0)
-  const load = useCallback(async () => {
+  const load = useCallback(async (quietly = false) => {
     const request = ++requests.current
     const update = (change: (last: QrState) => QrState) => {
       if (request === requests.current) setState(change)
     }
-    update((last) => (last.qr ? last : { ...last, loading: true, error: '' }))
+    update((last) => (last.qr || quietly ? last : { ...last, loading: true, error: '' }))
     try {
       const url = await fetchWxQrUrl()
       update(() => ({ qr: { url }, loading: false, error: '' }))

@@ -167,9 +167,10 @@ export const aiFilm: Record<keyof typeof chinese, string> = {
   'aiFilm.picker.voice.title': 'Add audio',
   'aiFilm.picker.bgm.title': 'Add BGM',
   'aiFilm.picker.source.title': 'Choose a reference video',
-  'aiFilm.picker.product.hint': 'Up to {max} product images.',
-  'aiFilm.picker.person.hint': 'Up to {max} person images.',
-  'aiFilm.picker.background.hint': 'Up to {max} background images.',
+  'aiFilm.picker.image.hint': 'Up to {max} image(s).',
+  'aiFilm.picker.product.hint': 'Up to {max} product image(s).',
+  'aiFilm.picker.person.hint': 'Up to {max} person image(s).',
+  'aiFilm.picker.background.hint': 'Up to {max} background image(s).',
   'aiFilm.picker.voice.hint': '1 reference audio file. It is saved to your materials.',
   'aiFilm.picker.bgm.hint': '1 audio file of 1–180 seconds, 15MB at most.',
   'aiFilm.picker.source.hint':

@@ -10,6 +10,7 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.err.notReady': 'AI product images are not available yet',
 
   'aiImage.results': 'Results',
+  'aiImage.result': 'Result',
   'aiImage.generate': 'Generate',
   'aiImage.generating': 'Generating…',
   'aiImage.generatingPicture': 'AI is generating…',
@@ -150,8 +151,8 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.uploadOrPick': 'Upload images or pick them from the drive',
   'aiImage.dropHint': 'You can also drop them here, up to {max}',
   'aiImage.deletePicture': 'Delete image',
-  'aiImage.deleteQuestion': 'Delete from "{title}"?',
-  'aiImage.clearQuestion': 'Clear "{title}"?',
+  'aiImage.deleteQuestion': 'Delete from “{title}”?',
+  'aiImage.clearQuestion': 'Clear “{title}”?',
   'aiImage.deleteReferenceText': 'The description of reference image {n} goes with it. Those of the other images stay.',
   'aiImage.clearReferencesText': 'All reference images and their descriptions are removed.',
   'aiImage.deleteReplacementText': 'Without {image} the numbers change, so all descriptions are cleared.',
@@ -182,9 +183,9 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.tip.needBoth': 'Add a reference image and an image to put in first',
   'aiImage.tip.needDemands': 'Describe the change for every reference image first',
   'aiImage.warn.placeholder':
-    'The AI left the placeholder "{text}". Put in the number of a real image (such as {examples}) before you generate',
+    'The AI left the placeholder “{text}”. Put in the number of a real image (such as {examples}) before you generate',
   'aiImage.warn.target':
-    'The AI may have picked the wrong target: "{text}". Clothes and accessories belong on the person. Please correct the text before you generate',
+    'The AI may have picked the wrong target: “{text}”. Clothes and accessories belong on the person. Please correct the text before you generate',
 
   'aiImage.example.use': 'Try an example',
   'aiImage.example.serumFile': 'Serum.webp',
@@ -223,7 +224,7 @@ export const aiImage: Record<keyof typeof chinese, string> = {
   'aiImage.toast.written': 'The descriptions are written. You can change them',
   'aiImage.toast.textSubmitted': 'Text edit submitted, please wait',
   'aiImage.toast.editSubmitted': 'Edit submitted, please wait',
-  'aiImage.toast.refilled': 'The form is filled in. Check it, then press "Generate"',
+  'aiImage.toast.refilled': 'The form is filled in. Check it, then press “Generate”',
   'aiImage.toast.promptUsed': 'Put into the description',
   'aiImage.toast.promptUsedFor': 'Put into the description of product {n}',
   'aiImage.toast.saved': 'Saved to {directory}',

@@ -13,9 +13,9 @@ export const easyMixPreview: Record<keyof typeof chinese, string> = {
   'easyMixBatch.hint.localOnly': ' (saved on this computer only, no task linked)',
   'easyMixBatch.hint.savedTo': ', saved to “{directory}”',
   'easyMixBatch.warning.drift': 'The voices are much longer or shorter than the shots. Adjust the script or the speed',
-  'easyMixBatch.warning.skipped': '{count} shots without materials were left out',
+  'easyMixBatch.warning.skipped': 'Left out {count} shot(s) without materials',
   'easyMixBatch.warning.repeated':
-    'There are only {found} different combinations; they were repeated up to {count}. More voices, BGM, rewritten lines or materials make more of them',
+    'Only {found} different combination(s) are possible; the rest of the {count} videos repeat. More voices, BGM, rewritten lines or materials make more of them',
   'easyMixBatch.toast.noVoiceText': 'There is no text for a voice-over',
   'easyMixBatch.toast.ttsEmpty': 'No voice-over was returned. Try again.',
   'easyMixBatch.toast.noPreviewCombos': 'No video could be put together. Check the materials and the voice-overs.',

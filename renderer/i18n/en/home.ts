@@ -29,7 +29,7 @@ export const home: Record<keyof typeof chinese, string> = {
   'home.scriptCreate.createFailed': 'Failed to create the project. Try again later.',
   'home.scriptCreate.nameLabel': 'Idea name',
   'home.scriptCreate.nameRequired': 'Enter a name for the idea',
-  'home.scriptCreate.namePlaceholder': 'Enter a project name',
+  'home.scriptCreate.namePlaceholder': 'Name your idea',
   'home.scriptCreate.targetLabel': 'Next step',
   'home.scriptCreate.targetScript': 'Script page',
   'home.scriptCreate.targetEdit': 'Timeline editor',

@@ -70,7 +70,7 @@ export const mixEdit: Record<keyof typeof chinese, string> = {
   'mixEdit.toast.noVoiceGroup': 'No voice-over found to replace',
   'mixEdit.toast.readFailed': 'Reading failed: {message}',
   'mixEdit.toast.noTextToRead': 'There is no text to read',
-  'mixEdit.toast.ttsRetry': '{count} voiceovers failed, retrying automatically ({round}/{total})',
+  'mixEdit.toast.ttsRetry': '{count} voiceover(s) failed, retrying automatically ({round}/{total})',
   'mixEdit.toast.batchReadFailed': 'Batch reading failed: {message}',
   'mixEdit.toast.voiceWritten': 'Voice-overs added to the voice tracks',
   'mixEdit.toast.noVoiceContent': 'There are no voice-overs to add',

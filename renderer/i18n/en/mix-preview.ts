@@ -35,7 +35,7 @@ export const mixPreview: Record<keyof typeof chinese, string> = {
   'mixPreview.empty.notGenerated': 'No videos generated yet',
   'mixPreview.empty.notSaved': 'No saved videos yet',
   'mixPreview.openFolder.title': 'Export finished',
-  'mixPreview.openFolder.body': 'The videos are in your Downloads folder. Open it now?',
+  'mixPreview.openFolder.body': 'The videos are saved. Open their folder now?',
   'mixPreview.toast.namesUpdated': 'Names updated',
   'mixPreview.toast.batchExportFailed': 'Export failed',
   'mixPreview.toast.pickSavedToDelete': 'Select the videos to delete first',

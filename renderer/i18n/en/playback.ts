@@ -50,7 +50,7 @@ export const playback: Record<keyof typeof chinese, string> = {
   'exportFailure.item': 'Variant {index} — {reason}{extra}',
   'exportFailure.itemExtra': ' (+{count})',
   'exportFailure.total': '{count} failed in total',
-  'exportFailure.moreReasons': '{count} more reasons, see the console',
+  'exportFailure.moreReasons': '{count} more reason(s), see the console',
   'exportFailure.retryable': 'Network hiccup — retry is safe',
   'exportFailure.tail': ' ({notes})',
 }

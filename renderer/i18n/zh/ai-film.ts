@@ -164,6 +164,7 @@ export const aiFilm = {
   'aiFilm.picker.voice.title': '添加音频',
   'aiFilm.picker.bgm.title': '添加BGM',
   'aiFilm.picker.source.title': '选择参考视频',
+  'aiFilm.picker.image.hint': '最多选 {max} 张图片。',
   'aiFilm.picker.product.hint': '商品图最多选 {max} 张。',
   'aiFilm.picker.person.hint': '人物图最多选 {max} 张。',
   'aiFilm.picker.background.hint': '背景图最多选 {max} 张。',

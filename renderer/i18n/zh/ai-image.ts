@@ -7,6 +7,7 @@ export const aiImage = {
   'aiImage.err.notReady': 'AI商品图组件未初始化',
 
   'aiImage.results': '生成结果',
+  'aiImage.result': '生成结果',
   'aiImage.generate': '开始生成',
   'aiImage.generating': '生成中…',
   'aiImage.generatingPicture': 'AI 生成中…',

@@ -73,7 +73,11 @@ export function AssetGrid(props: AssetGridProps) {
       {!shown.length && (
         <EmptyState
           className="asset-picker__empty"
-          title={t('aiFilm.picker.emptyInFolder', { label: t(ASSET_PICKER_KINDS[kind].labelKey) })}
+          title={
+            search.trim()
+              ? t('mixCloud.search.nothingFound', { keyword: search.trim() })
+              : t('aiFilm.picker.emptyInFolder', { label: t(ASSET_PICKER_KINDS[kind].labelKey) })
+          }
         />
       )}
     </div>

@@ -23,6 +23,8 @@ const folder = (id: number, parentId: number, name: string, more: Partial<CloudI
 const ok = async <Data,>(data: Data) => ({ ok: true as const, data })
 
 let items: CloudItem[]
+let uploads: BackgroundTask[]
+let isAway: boolean
 let bridge: FakeBridge
 let page: Mounted
 const confirmed = vi.fn()
@@ -30,6 +32,8 @@ const confirmed = vi.fn()
 beforeEach(() => {
   localStorage.clear()
   confirmed.mockReset()
+  uploads = []
+  isAway = false
   items = [
     folder(1, 0, '共享', { folderRole: 1 }),
     folder(11, 1, '图片', { folderRole: 2 }),
@@ -44,13 +48,17 @@ beforeEach(() => {
     items.filter((one) => one.folder && one.parentId === parentId).map((one) => ({ ...one, children: below(one.id) }))
   bridge = installFakeBridge({
     cloud: {
-      folders: () => ok({ folders: below(0), sharedCatalogId: 0 }),
+      folders: async () =>
+        isAway ? { ok: false, error: '网络波动，请稍后再试' } : ok({ folders: below(0), sharedCatalogId: 0 }),
       materialProjects: () => ok([1, 2].map((id) => ({ id, name: items.find((one) => one.id === id)?.name ?? '' }))),
       browse: ({ folderId }) =>
         ok({ items: items.filter(({ parentId }) => parentId === folderId), folderId, fileCount: 0, totalSize: 0 }),
       query: ({ ids }) => ok({ items: items.filter(({ id }) => ids.includes(id)) }),
     },
-    tasks: { list: async () => [], startVideoUpload: async () => ({ cancelled: false, taskIds: ['up'] }) },
+    tasks: {
+      list: async () => uploads,
+      startVideoUpload: async () => ({ cancelled: false, taskIds: ['broken', 'up'] }),
+    },
   })
 })
 afterEach(() => {
@@ -109,7 +117,7 @@ test('no more is chosen than allowed; what is chosen is found again from another
   await expect.poll(() => document.querySelector('.is-highlight')?.getAttribute('data-cloud-item-id')).toBe('101')
 })
 
-test('an uploaded file is chosen as soon as it is there', async () => {
+test('an uploaded file is chosen as soon as it is there, also beside one that failed', async () => {
   saveAssetPickerProject('product', 2)
   show({ maxCount: 1 })
   await expect.poll(() => names().length).toBe(4)
@@ -125,7 +133,9 @@ test('an uploaded file is chosen as soon as it is there', async () => {
     title: '',
     meta: { cloudFileId: 200 },
   }
-  bridge.push('tasks', 'onUpdate', [task as BackgroundTask])
+  const broken = { ...task, id: 'broken', status: 'error', error: '文件为空' }
+  uploads = [broken, task] as BackgroundTask[]
+  bridge.push('tasks', 'onUpdate', uploads)
   await expect.poll(() => card(200)?.classList.contains('is-selected')).toBe(true)
   expect(button('已选择 1 个')).toBeTruthy()
 })
@@ -146,4 +156,13 @@ test('a reference video of the wrong length is refused before the dialog closes'
     .poll(() => document.querySelector('[role=alert]')?.textContent)
     .toBe('参考视频时长必须在 4 到 60 秒之间。')
   expect(confirmed).not.toHaveBeenCalled()
+})
+
+test('a drive that does not answer is no empty folder, and is asked again', async () => {
+  isAway = true
+  show()
+  await expect.poll(() => document.querySelector('[role=alert]')?.textContent).toContain('网络波动')
+  isAway = false
+  button('重试').click()
+  await expect.poll(names).toEqual(['共享图'])
 })

@@ -38,6 +38,8 @@ export interface AssetPickerLocation {
 export interface CloudAssetPickerProps {
   open: boolean
   kind: AssetPickerKind
+  /** What the pictures are, where they are none of the kind's own. */
+  title?: string
   /** Voice and music always hold one. */
   maxCount: number
   /** Read once. */
@@ -73,7 +75,8 @@ export function CloudAssetPicker({
 }: CloudAssetPickerProps) {
   const { t } = useI18n()
   const maxCount = isSoundKind(kind) ? 1 : props.maxCount
-  const texts = ASSET_PICKER_KINDS[kind]
+  const { titleKey, hintKey } = ASSET_PICKER_KINDS[kind]
+  const title = props.title ?? t(titleKey)
   const [search, setSearch] = useState('')
   const [wrongLength, setWrongLength] = useState(false)
   const { highlightId, highlight } = useHighlight()
@@ -125,7 +128,7 @@ export function CloudAssetPicker({
       open
       hideHeader
       width="960px"
-      title={t(texts.titleKey)}
+      title={title}
       panelClassName="ui-modal__panel--rounded asset-picker"
       onClose={onClose}
       footer={
@@ -138,8 +141,8 @@ export function CloudAssetPicker({
       }
     >
       <PickerHeader
-        title={t(texts.titleKey)}
-        hint={t(texts.hintKey, { max: maxCount })}
+        title={title}
+        hint={t(props.title ? 'aiFilm.picker.image.hint' : hintKey, { max: maxCount })}
         count={selected.length}
         onLocate={locateSelected}
         onClose={onClose}
@@ -164,7 +167,7 @@ export function CloudAssetPicker({
         />
       )}
       {listing.error ? (
-        <ErrorState className="asset-picker__note" title={listing.error} onRetry={() => void browser.reload()} />
+        <ErrorState className="asset-picker__note" title={listing.error} onRetry={browser.reload} />
       ) : listing.loading && !listing.items.length ? (
         <p className="asset-picker__note">{t('common.loading')}</p>
       ) : (

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { CloudItem } from '../../../common/records/cloud'
 import { useI18n } from '../../i18n/locale'
-import { useToast } from '../../ui/toast/toast'
 import { useLatest } from '../../ui/use-latest'
 import { type CatalogNode, FOLDER_ROLE, findCatalogNode, findCatalogPath } from '../catalog/catalog-tree'
 import { type CatalogLoadResult, loadFolderCatalogs } from '../catalog/load-catalogs'
@@ -28,6 +27,8 @@ export interface AssetBrowserOptions {
 }
 
 interface Listing {
+  /** Of the folder that the rest belongs to. */
+  folderId: number
   items: readonly CloudItem[]
   loading: boolean
   error: string
@@ -36,6 +37,10 @@ interface Place {
   catalog: { id: number; name: string }
   path: readonly FolderCrumb[]
 }
+
+const NOTHING_YET: Listing = { folderId: 0, items: [], loading: true, error: '' }
+/** Thousands of entries take a while to arrive: a large folder shows its first ones meanwhile. */
+const FIRST = { page: 1, size: 100 }
 
 const SHARED_PROJECT = /^(?:共享项目|默认项目)\s*\//
 const NOWHERE: Place = { catalog: { id: 0, name: '' }, path: [] }
@@ -53,20 +58,21 @@ const crumbOf = ({ id, name }: { id: number; name: string }): FolderCrumb => ({ 
 export function useAssetBrowser(options: AssetBrowserOptions) {
   const { open, kind } = options
   const { t } = useI18n()
-  const { toastError } = useToast()
   const latest = useLatest(options)
   const { uploadType, mediaType } = ASSET_PICKER_KINDS[kind]
   const [loaded, setLoaded] = useState(NO_CATALOGS)
   const [place, setPlace] = useState(NOWHERE)
-  const [listing, setListing] = useState<Listing>({ items: [], loading: true, error: '' })
+  const [listing, setListing] = useState(NOTHING_YET)
   /** Hidden folders met on the way, which are listed by their tasks. */
   const [businessFolders] = useState(() => new Map<number, { projectId: number; kind: number }>())
   const request = useRef(0)
+  /** Another one looks for the catalogs again. */
+  const [start, setStart] = useState({ quietly: false })
 
-  const list = async (folderId: number): Promise<readonly CloudItem[]> => {
+  const list = async (folderId: number, part?: typeof FIRST): Promise<readonly CloudItem[]> => {
     const business = businessFolders.get(folderId)
     if (business) return listBusinessFolderItems(business.projectId, business.kind)
-    const answer = await window.cloud.browse({ uploadType, folderId, mediaType })
+    const answer = await window.cloud.browse({ uploadType, folderId, mediaType, ...part })
     if (!answer.ok) throw new Error(answer.error || t('aiFilm.picker.loadFailed'))
     return answer.data.items
   }
@@ -87,12 +93,17 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     latest.current.onProjectChange?.(projectId, node.name)
   }
 
-  const load = async (folderId: number) => {
+  const load = async (folderId: number, quietly = false) => {
     const current = ++request.current
-    setListing((now) => ({ ...now, loading: true, error: '' }))
+    if (!quietly) setListing((now) => ({ ...NOTHING_YET, folderId, items: now.folderId === folderId ? now.items : [] }))
+    const showFirst = (items: readonly CloudItem[]) => {
+      if (current === request.current) setListing((now) => (now.loading && !now.items.length ? { ...now, items } : now))
+    }
+    // What goes wrong with them goes wrong with the whole list as well, and is told there.
+    if (!businessFolders.has(folderId)) list(folderId, FIRST).then(showFirst, () => {})
     try {
       const items = await list(folderId)
-      if (current === request.current) setListing({ items, loading: false, error: '' })
+      if (current === request.current) setListing({ folderId, items, loading: false, error: '' })
     } catch (failure) {
       const error = (failure instanceof Error && failure.message) || t('aiFilm.picker.loadFailed')
       if (current === request.current) setListing((now) => ({ ...now, loading: false, error }))
@@ -125,9 +136,12 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     const path = [crumbOf(node)]
     setPlace({ catalog: crumbOf(node), path })
     for (const crumb of memory?.catalogId === node.id ? memory.path.slice(1) : []) {
-      const items = await list(path.at(-1)?.id ?? node.id).catch(() => [])
+      const parentId = path.at(-1)?.id ?? node.id
+      const find = (items: readonly CloudItem[]) => items.find((item) => item.folder && item.id === crumb.id)
+      const look = (part?: typeof FIRST) => list(parentId, part).then(find, () => undefined)
+      // Folders come first, and those of task outputs only with everything else.
+      const folder = (await look(FIRST)) ?? (await look())
       if (current !== request.current) return
-      const folder = items.find((item) => item.folder && item.id === crumb.id)
       if (!folder) break
       noteBusinessFolder(catalogs, folder)
       path.push({ id: folder.id, name: folder.name || crumb.name })
@@ -150,32 +164,32 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     else if (first) switchCatalog(first)
     else {
       setPlace(NOWHERE)
-      setListing({ items: [], loading: false, error: '' })
+      setListing({ ...NOTHING_YET, loading: false })
     }
   }
-  const start = useLatest(openAt)
+  const latestOpenAt = useLatest(openAt)
 
   useEffect(() => {
     if (!open) return
     let left = false
-    setListing({ items: [], loading: true, error: '' })
+    if (!start.quietly) setListing(NOTHING_YET)
     loadFolderCatalogs(uploadType).then(
       (result) => {
         if (left) return
         setLoaded(result)
-        start.current(result)
+        latestOpenAt.current(result)
       },
       (failure) => {
         if (left) return
-        toastError((failure instanceof Error && failure.message) || t('aiFilm.picker.loadCatalogsFailed'))
-        setListing((now) => ({ ...now, loading: false }))
+        const error = (failure instanceof Error && failure.message) || t('aiFilm.picker.loadCatalogsFailed')
+        setListing({ ...NOTHING_YET, loading: false, error })
       },
     )
     return () => {
       left = true
       request.current++
     }
-  }, [open, uploadType, start, t, toastError])
+  }, [open, uploadType, start, latestOpenAt, t])
 
   const { catalogs, sharedCatalogId } = loaded
   const folderId = place.path.at(-1)?.id ?? place.catalog.id
@@ -187,7 +201,10 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     folderId,
     inBusinessFolder: businessFolders.has(folderId),
     listing,
-    reload: () => load(shownFolder.current),
+    async reload(quietly = false) {
+      if (shownFolder.current) await load(shownFolder.current, quietly)
+      else setStart({ quietly })
+    },
     chooseCatalog(id: number) {
       const node = findCatalogNode(catalogs, id)
       if (node && id !== place.catalog.id) switchCatalog(node)

@@ -65,10 +65,15 @@ export function useAssetImports({
     if (cancelled) return
     setTaskIds(started)
     const arrived: CloudItem[] = []
+    const failures: unknown[] = []
     for (const taskId of started) {
-      const item = await waitForUploadedCloudItem(taskId)
+      try {
+        const item = await waitForUploadedCloudItem(taskId)
+        if (item && accepts(item)) arrived.push(item)
+      } catch (failure) {
+        failures.push(failure)
+      }
       setTaskIds((now) => now.filter((id) => id !== taskId))
-      if (item && accepts(item)) arrived.push(item)
     }
     await reload()
     setSelected((now) => {
@@ -76,6 +81,8 @@ export function useAssetImports({
       if (maxCount === 1) return fresh.slice(0, 1).concat(fresh.length ? [] : now)
       return fresh.reduce((list, item) => addToSelection(list, item, maxCount) ?? list, now)
     })
+    // Told last: one file that can't be used takes none of the others with it.
+    if (failures.length) throw failures[0]
   }
 
   const add = async () => {

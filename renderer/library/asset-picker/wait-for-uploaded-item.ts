@@ -1,10 +1,14 @@
 import type { BackgroundTask, CloudItem } from '../../../common/records/cloud'
 import { translate } from '../../i18n/translate'
-import { isTaskActive } from '../../task-center/background-task'
+import { isTaskActive, taskDisplayTitle } from '../../task-center/background-task'
 
 /** What an ended upload made; fails as the upload did. */
-async function uploadedItem({ status, error, meta }: BackgroundTask): Promise<CloudItem | undefined> {
-  if (status !== 'success') throw new Error(error || translate('aiFilm.picker.uploadFailed'))
+async function uploadedItem(task: BackgroundTask): Promise<CloudItem | undefined> {
+  const { status, error, meta } = task
+  if (status !== 'success') {
+    const reason = error || translate('aiFilm.picker.uploadFailed')
+    throw new Error(translate('notification.toast.error', { name: taskDisplayTitle(task), reason }))
+  }
   if (!meta.cloudFileId) throw new Error(translate('aiFilm.picker.uploadNoFile'))
   const answer = await window.cloud.query({ ids: [meta.cloudFileId] })
   if (!answer.ok) throw new Error(answer.error || translate('aiFilm.picker.readFailed'))

@@ -78,7 +78,7 @@ export function MaterialCatalogPicker({
   const { catalogs, sharedCatalogId, status, load } = tree
   useEffect(() => onStatusChange?.(status), [status, onStatusChange])
   const box = useRef<HTMLElement>(null)
-  const retry = () => void tree.loadFirst()
+  const retry = (quietly: boolean) => void tree.loadFirst(quietly)
   useRetryWhileSeen(box, status === 'failed' ? retry : undefined)
   const actions = useCatalogActions({ ...source, value, onChange, catalogs, load, onMutate })
   const drag = useCatalogDrag({
@@ -126,7 +126,7 @@ export function MaterialCatalogPicker({
         {inline ? select : <h3 className="catalog-picker__title cut">{title}</h3>}
         {!inline && headExtra}
         {status === 'failed' && (
-          <Button variant="ghost" size="sm" onClick={retry}>
+          <Button variant="ghost" size="sm" onClick={() => retry(false)}>
             {t('common.retry')}
           </Button>
         )}

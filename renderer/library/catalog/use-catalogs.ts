@@ -54,12 +54,15 @@ export function useCatalogs({ projectMode, folderUploadType }: CatalogSource, ch
     [projectMode, folderUploadType, latest, toastError],
   )
 
-  const loadFirst = useCallback(async () => {
-    const catalogs = (await load()) ?? []
-    const { value, autoSelectDefault, onChange } = latest.current
-    const fallback = defaultCatalog(catalogs)
-    if (autoSelectDefault && fallback && !findCatalogNode(catalogs, value)) onChange(fallback.id)
-  }, [load, latest])
+  const loadFirst = useCallback(
+    async (quietly = false) => {
+      const catalogs = (await load({ silent: quietly })) ?? []
+      const { value, autoSelectDefault, onChange } = latest.current
+      const fallback = defaultCatalog(catalogs)
+      if (autoSelectDefault && fallback && !findCatalogNode(catalogs, value)) onChange(fallback.id)
+    },
+    [load, latest],
+  )
 
   useEffect(() => {
     void loadFirst()

@@ -21,7 +21,8 @@ export function RenameDialog({ item, onConfirm, ...frame }: RenameDialogProps) {
   const { toast } = useToast()
   const extension = fileExtension(item.name) || (item.extension ?? '').replace(/^\./, '')
   const confirm = (typed: string) => {
-    const base = item.folder ? typed.trim() : baseNameForRename(typed, extension)
+    // Without a name the ending alone would become one.
+    const base = item.folder || !typed.trim() ? typed.trim() : baseNameForRename(typed, extension)
     if (!base) toast(t('mixCloud.toast.enterName'))
     else if (/[/\\]/.test(base)) toast(t('mixCloud.toast.invalidNameChars'))
     else onConfirm(item.folder ? base : joinFileName(base, extension))

@@ -67,7 +67,11 @@ export function VirtualGrid<Item>({
     scrollMargin: top,
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: another width gives every row another height
-  useLayoutEffect(() => rows.measure(), [columnWidth, rows])
+  useLayoutEffect(() => {
+    rows.measure()
+    // Only a row whose size changes is measured again by itself; the others would keep the estimate and overlap.
+    for (const row of grid.current?.children ?? []) rows.measureElement(row as HTMLDivElement)
+  }, [columnWidth, rows])
 
   useImperativeHandle(
     ref,

@@ -8,7 +8,11 @@ const errorOf = (result: DownloadResult): string => ('error' in result ? result.
 /** Each file had its own dialog, and so its own end. */
 export function tellDownloaded(results: readonly DownloadResult[], { toast, toastError }: ToastContextValue): void {
   const count = results.filter((result) => 'filePath' in result).length
-  if (count) toast(translate('mixCloud.toast.savedFiles', { count }), { tone: 'success' })
+  const errors = results.map(errorOf).filter(Boolean)
+  const [reason] = errors
+  if (count && reason)
+    toast(translate('mixCloud.toast.savedSomeFiles', { count, failed: errors.length, reason }), { tone: 'warning' })
+  else if (count) toast(translate('mixCloud.toast.savedFiles', { count }), { tone: 'success' })
   else if (results.every(isCancelled)) toast(translate('mixCloud.toast.downloadCancelled'))
-  else toastError(results.map(errorOf).find(Boolean) ?? translate('mixCloud.toast.downloadFailed'))
+  else toastError(reason ?? translate('mixCloud.toast.downloadFailed'))
 }

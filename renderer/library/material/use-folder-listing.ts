@@ -18,8 +18,8 @@ interface Listing {
 }
 
 export interface FolderListingState extends Omit<Listing, 'folderId'> {
-  /** Shows that it loads, and what fails. */
-  reload: () => void
+  /** Shows that it loads, and what fails, unless asked to be quiet. */
+  reload: (quietly?: boolean) => void
   /** Quietly replaces what is shown. */
   refresh: () => void
 }
@@ -90,7 +90,7 @@ export function useFolderListing(query: FolderQuery | null): FolderListingState 
   }, [load])
 
   const isCurrent = folderId !== undefined && listing.folderId === folderId
-  const reload = useCallback(() => void load(false), [load])
+  const reload = useCallback((quietly = false) => void load(quietly), [load])
   const refresh = useCallback(() => void load(true), [load])
   return {
     items: isCurrent ? listing.items : NO_ITEMS,

@@ -16,6 +16,9 @@ export const RESOURCE_TABS = [
 ] as const
 export type ResourceTabId = (typeof RESOURCE_TABS)[number]['id']
 
+/** The left arrow appears as soon as the tabs move, and takes this much of their width. */
+const ARROW_ROOM = 24
+
 export interface ResourceTabsProps {
   active: string
   onChange: (id: ResourceTabId) => void
@@ -56,8 +59,10 @@ export function ResourceTabs({ active, onChange, style, className }: ResourceTab
     const { scrollLeft, clientWidth } = element
     const [left, right] = [tab.offsetLeft, tab.offsetLeft + tab.offsetWidth]
     if (left < scrollLeft + 4) element.scrollTo({ left: Math.max(0, left - 8), behavior: 'smooth' })
-    else if (right > scrollLeft + clientWidth - 4)
-      element.scrollTo({ left: right - clientWidth + 8, behavior: 'smooth' })
+    else if (right > scrollLeft + clientWidth - 4) {
+      const room = scrollLeft > 1 ? 0 : ARROW_ROOM
+      element.scrollTo({ left: right - clientWidth + 8 + room, behavior: 'smooth' })
+    }
   }, [active])
 
   const move = (direction: 1 | -1) => {

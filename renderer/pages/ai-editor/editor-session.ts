@@ -1,4 +1,5 @@
 import type { ShotReply } from '../../../common/records/remix'
+import { translate } from '../../i18n/translate'
 import { Store } from '../../ui/store'
 import type { WorkbenchValue } from '../../workbench/workbench-context'
 
@@ -62,7 +63,8 @@ export function sessionOf({ lastResult, addScriptRow, scriptRows }: WorkbenchVal
 const FEWEST_ROWS = 3
 export const shownRowCount = (scriptRows: readonly string[]): number => Math.max(scriptRows.length, FEWEST_ROWS)
 
-export const shotNameOf = (shotNames: readonly string[], row: number): string => shotNames[row] || `分镜${row + 1}`
+export const shotNameOf = (shotNames: readonly string[], row: number): string =>
+  shotNames[row] || translate('batchRewrite.shotIndex', { index: row + 1 })
 
 /** The list with one text changed, made longer where it has to be. */
 export const withText = (texts: readonly string[], row: number, text: string): string[] =>

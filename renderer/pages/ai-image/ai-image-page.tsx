@@ -85,8 +85,7 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   }
   return (
     <WorkbenchPageLayout title={titleKey && t(titleKey)} data-testid="ai-image-page-layout">
-      {!options &&
-        (error ? <ErrorState className="page-message" message={error} onRetry={() => void load()} /> : <PageLoading />)}
+      {!options && (error ? <ErrorState className="page-message" message={error} onRetry={load} /> : <PageLoading />)}
       {/* Drawn unseen, so that the results load at the same time as the options. */}
       <div className="ai-image" hidden={!options}>
         {content()}

@@ -68,7 +68,7 @@ export function reuseTasks(tasks: readonly ImageGenTask[]): AiImageCategory | { 
 
 function reuseReplacement(tasks: readonly ImageGenTask[], lead: ImageGenTask, reuseTaskIds: readonly number[]) {
   const references = tasks.flatMap((task, position) =>
-    imagesOf(task, () => fromChinese(`原图 ${position + 1}`))
+    imagesOf(task, () => `原图 ${position + 1}`)
       .slice(0, 1)
       .map((image) => ({ image, text: task.instruction ?? '' })),
   )

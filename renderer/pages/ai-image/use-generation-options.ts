@@ -9,15 +9,19 @@ export function useGenerationOptions() {
   const [options, setOptions] = useState<ImageGenOptions>()
   const [error, setError] = useState('')
   const request = useRef(0)
-  const load = useCallback(async () => {
-    const current = ++request.current
-    setError('')
-    const answer = await askImageGen((imageGen) => imageGen.options())
-    if (current !== request.current) return
-    if (answer.ok) return setOptions(answer.data)
-    setError(answer.error)
-    toast(answer.error, { tone: 'error' })
-  }, [toast])
+  const load = useCallback(
+    async (quietly = false) => {
+      const current = ++request.current
+      if (!quietly) setError('')
+      const answer = await askImageGen((imageGen) => imageGen.options())
+      if (current !== request.current) return
+      if (answer.ok) return setOptions(answer.data)
+      if (quietly) return
+      setError(answer.error)
+      toast(answer.error, { tone: 'error' })
+    },
+    [toast],
+  )
   useEffect(() => {
     void load()
     return () => void request.current++

@@ -75,6 +75,7 @@ test('the route follows the rail and the event; what has no page says so', async
   ] as const) {
     goTo(route)
     await expect.element(screen.getByRole('heading', { name: title })).toBeVisible()
+    await expect.poll(() => onRouteChange.mock.lastCall).toEqual([route])
   }
   goTo('')
   expect(onRouteChange).toHaveBeenLastCalledWith('toString')

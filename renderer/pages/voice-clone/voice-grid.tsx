@@ -19,7 +19,7 @@ export function VoiceGrid({ list, isSearch, onOpen, onDelete, onClone }: VoiceGr
   const { t } = useI18n()
   const { voices, loading, error, reload } = list
   if (loading && !voices.length) return <LoadingVoices />
-  if (error) return <ErrorState className="voice-grid__message" title={error} onRetry={() => void reload()} />
+  if (error) return <ErrorState className="voice-grid__message" title={error} onRetry={reload} />
   if (!voices.length && isSearch)
     return <EmptyState className="voice-grid__message" title={t('batchPreview.voiceSearchEmpty')} />
   if (!voices.length)

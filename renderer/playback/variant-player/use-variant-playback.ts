@@ -1,6 +1,7 @@
 // When the variant player starts, stops and jumps by itself.
 import { type RefObject, useEffect, useMemo, useRef } from 'react'
 import type { PreviewVariant } from '../../../common/records/variant'
+import { frameSecondsOf } from '../../../common/transitions'
 import { useLatest } from '../../ui/use-latest'
 import { useHiddenPage } from '../controls/use-hidden-page'
 import type { FilmPlayer } from '../engine/film-player'
@@ -34,9 +35,14 @@ export function useVariantPlayback(root: RefObject<HTMLElement | null>, options:
   /** Of a range that was asked for. */
   const end = useRef<number | undefined>(undefined)
   const player: FilmPlayer = useFilmPlayer(({ time }) => {
-    if (end.current === undefined || time < end.current - 0.001 || !player.isPlaying) return
+    if (end.current === undefined || end.current > player.duration - 0.001 || !player.isPlaying) return
+    // A shot ends on its own last picture, not on the first one of the next.
+    const lastFrame = end.current - frameSecondsOf(player.film.frameRate)
+    if (time < lastFrame) return
+    const isBehind = time > end.current - 0.001
     end.current = undefined
     player.pause()
+    if (isBehind) player.seek(lastFrame)
   })
   const film = useMemo(
     () => filmOfVariant(variant ?? { id: '', index: 0, durationSeconds: 0, segments: [], textClips: [] }),

@@ -10,17 +10,17 @@ let bridge: FakeBridge
 let page: Mounted
 let answerClipboard: (answer: IpcResult<ImageBytes | null>) => void
 const submit = vi.fn()
+const pickImages = vi.fn()
 
 const picture = (name: string, bytes = 3, type = 'image/png') => new File([new Uint8Array(bytes)], name, { type })
 const images = () => [...document.querySelectorAll<HTMLElement>('.feedback__image > [title]')].map(({ title }) => title)
 const toast = () => document.querySelector('.app-toast__message')?.textContent
 const confirm = () => document.querySelector<HTMLElement>('.ui-modal__actions > :last-child')?.click()
-const pick = (...files: File[]) => {
-  const picker = document.querySelector<HTMLInputElement>('input[type=file]') ?? expect.fail('no picker')
-  const chosen = new DataTransfer()
-  for (const file of files) chosen.items.add(file)
-  picker.files = chosen.files
-  picker.dispatchEvent(new Event('change', { bubbles: true }))
+const pick = async (...names: string[]) => {
+  const data = names.map((name) => ({ name, mime: '', bytes: new Uint8Array(3) }))
+  pickImages.mockResolvedValueOnce({ ok: true, data })
+  document.querySelector<HTMLElement>('.feedback__add')?.click()
+  await settled()
 }
 const paste = (fill: (data: DataTransfer) => unknown) => {
   const clipboardData = new DataTransfer()
@@ -36,7 +36,7 @@ beforeEach(async () => {
     new Promise<IpcResult<ImageBytes | null>>((resolve) => {
       answerClipboard = resolve
     })
-  bridge = installFakeBridge({ feedback: { submit, readClipboardImage } })
+  bridge = installFakeBridge({ feedback: { submit, pickImages, readClipboardImage } })
   page = mount(<FeedbackDialog />)
   await settled()
   openFeedbackDialog()
@@ -48,15 +48,15 @@ afterEach(() => {
 })
 
 test('of too many pictures the first ones are taken, those that cannot be used are left out', async () => {
-  pick(picture('1.png'), picture('a.PNG', 3, ''))
-  // Chosen while the first ones are still read.
-  pick(
+  await pick('1.png', 'a.PNG')
+  const pasted = [
     picture('照片.heic', 3, 'image/heic'),
     picture('大.png', 9 * 1024 * 1024),
     picture('3.webp', 3, 'image/webp'),
     picture('4.bmp', 3, 'image/x-ms-bmp'),
     ...['5', '6', '7', '8'].map((name) => picture(name)),
-  )
+  ]
+  paste((data) => pasted.map((file) => data.items.add(file)))
   await expect.poll(images).toEqual(['1.png', 'a.PNG', '3.webp', '4.bmp'])
   expect(toast()).toBe('单张图片不能超过8MB')
 })
@@ -79,7 +79,7 @@ test('a picture that comes after the report was closed is not in the next one', 
   openFeedbackDialog()
   await settled()
   answerClipboard({ ok: true, data: { name: 'clipboard-1.png', mime: 'image/png', bytes: new Uint8Array(3) } })
-  pick(picture('新.png'))
+  await pick('新.png')
   await expect.poll(images).toEqual(['新.png'])
 })
 
@@ -87,7 +87,7 @@ test('a failed report keeps everything for another try', async () => {
   confirm()
   await expect.poll(toast).toBe('请填写问题描述')
   await userEvent.keyboard(' 导出后没有声音 ')
-  pick(picture('截图.png'))
+  await pick('截图.png')
   await expect.poll(images).toEqual(['截图.png'])
   submit
     .mockResolvedValueOnce({ ok: false, error: '提交过于频繁' })

@@ -25,7 +25,7 @@ export function FeedbackDialog() {
   const [open, setOpen] = useState(false)
   const [text, setText] = useState('')
   const [submitting, setSubmitting] = useState(false)
-  const { images, addFiles, addFromClipboard, remove, clear } = useFeedbackImages()
+  const { images, addFiles, choose, addFromClipboard, remove, clear } = useFeedbackImages()
   useImagePaste(open && !submitting, { onFiles: addFiles, onNothing: addFromClipboard })
 
   useEffect(() => {
@@ -89,7 +89,7 @@ export function FeedbackDialog() {
       }
     >
       <div className="feedback">
-        <FeedbackScreenshots images={images} disabled={submitting} onAdd={addFiles} onRemove={remove} />
+        <FeedbackScreenshots images={images} disabled={submitting} onAdd={choose} onRemove={remove} />
         <FeedbackText value={text} disabled={submitting} onChange={setText} />
       </div>
     </Modal>

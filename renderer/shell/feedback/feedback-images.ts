@@ -4,8 +4,6 @@ import type { I18nKey } from '../../i18n/translate'
 export const FEEDBACK_MAX_CHARS = 2000
 export const FEEDBACK_MAX_IMAGES = 6
 export const FEEDBACK_MAX_IMAGE_BYTES = 8 * 1024 * 1024
-export const FEEDBACK_IMAGE_ACCEPT =
-  'image/jpeg,image/jpg,image/png,image/webp,image/gif,image/bmp,.jpg,.jpeg,.png,.webp,.gif,.bmp'
 
 export interface FeedbackImage extends ImageBytes {
   id: string

@@ -1,30 +1,26 @@
 import { Plus, X } from 'lucide-react'
-import { type ChangeEvent, useId, useRef, useState } from 'react'
+import { useId, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
+import { useGuardedAction } from '../../ui/kit/guarded-action'
 import { PageOverlayPortal } from '../../ui/kit/page-overlay'
 import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
-import { FEEDBACK_IMAGE_ACCEPT, FEEDBACK_MAX_IMAGES, type FeedbackImage } from './feedback-images'
+import { FEEDBACK_MAX_IMAGES, type FeedbackImage } from './feedback-images'
 
 export interface FeedbackScreenshotsProps {
   images: readonly FeedbackImage[]
   disabled: boolean
-  onAdd: (files: File[]) => void
+  onAdd: () => Promise<void>
   onRemove: (id: string) => void
 }
 
 export function FeedbackScreenshots({ images, disabled, onAdd, onRemove }: FeedbackScreenshotsProps) {
   const { t } = useI18n()
   const id = useId()
-  const picker = useRef<HTMLInputElement>(null)
+  const { tryRunGuarded } = useGuardedAction()
   const [previewedId, setPreviewedId] = useState<string | null>(null)
   const previewed = images.find((image) => image.id === previewedId)
 
-  const addPicked = ({ target }: ChangeEvent<HTMLInputElement>) => {
-    onAdd([...(target.files ?? [])])
-    // So that the same file can be chosen again.
-    target.value = ''
-  }
   return (
     <section className="field" aria-labelledby={id}>
       <span className="field__label" id={id}>
@@ -59,20 +55,11 @@ export function FeedbackScreenshots({ images, disabled, onAdd, onRemove }: Feedb
             aria-label={t('feedback.uploadHint')}
             data-testid="settings-feedback-add-image"
             disabled={disabled}
-            onClick={() => picker.current?.click()}
+            onClick={() => tryRunGuarded(onAdd)}
           >
             <Plus className="i i-20" />
           </button>
         )}
-        <input
-          ref={picker}
-          type="file"
-          hidden
-          multiple
-          accept={FEEDBACK_IMAGE_ACCEPT}
-          disabled={disabled}
-          onChange={addPicked}
-        />
       </div>
       {previewed && <ImagePreview url={previewed.previewUrl} onClose={() => setPreviewedId(null)} />}
     </section>

@@ -46,13 +46,23 @@ export function useFeedbackImages() {
       const forReport = report.current
       lastAddition.current = lastAddition.current.then(() => add(forReport)).catch((failure) => toast(failure))
     }
+    const addFiles = (files: readonly File[]) => {
+      if (!files.length) return
+      inTurn(async (forReport) => {
+        const taken = files.slice(0, hasRoom(files.length))
+        take(await Promise.all(taken.map(readFeedbackImage)), forReport)
+      })
+    }
     return {
-      addFiles(files: readonly File[]) {
-        if (!files.length) return
-        inTurn(async (forReport) => {
-          const taken = files.slice(0, hasRoom(files.length))
-          take(await Promise.all(taken.map(readFeedbackImage)), forReport)
-        })
+      addFiles,
+      /** Asks the user for files of this machine. */
+      async choose() {
+        const { feedback }: Partial<Bridge> = window
+        const forReport = report.current
+        const answer = await feedback?.pickImages?.()
+        if (!answer || forReport !== report.current) return
+        if (answer.ok) addFiles(answer.data.map(({ name, bytes }) => new File([new Uint8Array(bytes)], name)))
+        else toast(answer.error, { tone: 'error' })
       },
       addFromClipboard() {
         const { feedback }: Partial<Bridge> = window

@@ -1,7 +1,8 @@
 import { X } from 'lucide-react'
-import { type PointerEvent, type ReactNode, useEffect, useRef, useState, type WheelEvent } from 'react'
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
+import { scrollAcross } from '../../ui/kit/scroll-across'
 import './page-tabs.css'
 import { followTabDrag, HOME_TAB_KEY } from './tab-drag'
 import { noteTabChoice } from './tab-focus'
@@ -22,11 +23,6 @@ export interface PageTabsProps {
   /** Called while the tab is dragged. The index counts the tabs after the home tab. */
   onReorderTabs?: (key: string, index: number) => void
   ariaLabel?: string
-}
-
-/** Most mice have a wheel for one direction only. */
-const scrollAcross = ({ currentTarget, deltaY }: WheelEvent) => {
-  currentTarget.scrollLeft += deltaY
 }
 
 /** With only home open there is nothing to choose from. */

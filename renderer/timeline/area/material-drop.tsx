@@ -25,6 +25,8 @@ export interface MaterialOver {
 }
 
 const TRIED_ID = 'material-under-way'
+/** The library lies above: whoever only passes the edge would find the rows moved away under the pointer. */
+const PASSING_MS = 400
 
 /** Tries the drop. What the drag holds is known only when it began on this page. */
 function overTrack(editor: Editor, place: DropPlace): Pick<MaterialOver, 'landing' | 'reason'> {
@@ -49,8 +51,10 @@ function overTrack(editor: Editor, place: DropPlace): Pick<MaterialOver, 'landin
 export function useMaterialDrop(editor: Editor, { rows }: Lanes) {
   const [over, setOver] = useState<MaterialOver>()
   const key = useRef('')
+  const enteredAt = useRef(0)
   const end = useCallback(() => {
     key.current = ''
+    enteredAt.current = 0
     setOver(undefined)
   }, [])
   // A drag that ends elsewhere leaves no event here.
@@ -67,7 +71,8 @@ export function useMaterialDrop(editor: Editor, { rows }: Lanes) {
   const follow = (event: DragEvent) => {
     if (!hasMaterialDragData(event.dataTransfer)) return
     event.preventDefault()
-    editor.viewport.scrollAtEdge(event.clientX, event.clientY)
+    enteredAt.current ||= event.timeStamp
+    if (event.timeStamp - enteredAt.current > PASSING_MS) editor.viewport.scrollAtEdge(event.clientX, event.clientY)
     const place = placeOf(event)
     const track = editor.project.tracks.find(({ id }) => id === place?.trackId)
     if (track && isStickerTrack(track)) setActiveTrackDrag(track.id)

@@ -70,9 +70,12 @@ export function useSelectionReports(editor: Editor, callbacks: TimelineSelection
   const project = useEditorView(editor, (view) => view.state.project)
   const selection = useEditorView(editor, (view) => view.state.selection)
   const told = useRef<Selected>({ texts: [], videos: [] })
+  const toldOf = useRef(selection)
   const report = useEffectEvent((now: Selected) => {
     const before = told.current
     told.current = now
+    const isChosenAnew = selection !== toldOf.current
+    toldOf.current = selection
     const single: Record<Kind, ((clip?: MixClip, track?: MixTrack) => void) | undefined> = {
       text: callbacks.onSelectTextClip,
       video: callbacks.onSelectVideoClip,
@@ -83,7 +86,7 @@ export function useSelectionReports(editor: Editor, callbacks: TimelineSelection
     if (before.kind && before.kind !== now.kind) single[before.kind]?.()
     if (before.texts.length > 0 && now.texts.length === 0) callbacks.onSelectTextClipBatch?.([])
     if (before.videos.length > 0 && now.videos.length === 0) callbacks.onSelectVideoClipBatch?.([])
-    if (now.kind && !isSameClip) single[now.kind]?.(now.place?.clip, now.place?.track)
+    if (now.kind && (!isSameClip || isChosenAnew)) single[now.kind]?.(now.place?.clip, now.place?.track)
     if (now.texts.length > 0 && idsOf(now.texts) !== idsOf(before.texts)) callbacks.onSelectTextClipBatch?.(now.texts)
     if (now.videos.length > 0 && idsOf(now.videos) !== idsOf(before.videos))
       callbacks.onSelectVideoClipBatch?.(now.videos)

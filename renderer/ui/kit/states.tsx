@@ -3,7 +3,7 @@ import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { useI18n } from '../../i18n/locale'
 import { Button } from './button'
 import { classNames } from './class-names'
-import { useRetryWhileSeen } from './use-retry-while-seen'
+import { type Retry, useRetryWhileSeen } from './use-retry-while-seen'
 
 export interface EmptyStateProps {
   title: ReactNode
@@ -39,7 +39,7 @@ export interface ErrorStateProps {
   /** What failed; "加载失败" by default. */
   title?: ReactNode
   message?: ReactNode
-  onRetry?: () => void
+  onRetry?: Retry
   className?: string
 }
 
@@ -54,7 +54,7 @@ export function ErrorState({ title, message, onRetry, className }: ErrorStatePro
       {told(title) ?? t('common.loadFailed')}
       {message && <small>{told(message)}</small>}
       {onRetry && (
-        <Button variant="secondary" size="sm" className="empty__retry" onClick={onRetry}>
+        <Button variant="secondary" size="sm" className="empty__retry" onClick={() => onRetry(false)}>
           {t('common.retry')}
         </Button>
       )}

@@ -3,7 +3,7 @@ import { mount, settled } from '../../testing/mount'
 import { ErrorState } from './states'
 import { ServiceCheck } from './use-retry-while-seen'
 
-test('what failed is tried again once the service answers, and only where it is seen', async () => {
+test('what failed is tried again once the service answers, only where it is seen, and quietly', async () => {
   const retry = vi.fn()
   let isThere = false
   const page = mount(
@@ -22,6 +22,9 @@ test('what failed is tried again once the service answers, and only where it is 
   expect(await comeBack()).toBe(0)
   isThere = true
   expect(await comeBack()).toBe(1)
+  expect(retry).toHaveBeenLastCalledWith(true)
+  page.container.querySelector('button')?.click()
+  expect(retry).toHaveBeenLastCalledWith(false)
   page.unmount()
-  expect(await comeBack()).toBe(1)
+  expect(await comeBack()).toBe(2)
 })

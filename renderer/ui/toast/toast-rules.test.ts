@@ -9,6 +9,8 @@ test.each([
   ['请先保存后再导出已保存的内容', 'warning', 2200],
   ['Upload FAILED', 'error', 4000],
   ['Pick a folder', 'info', 2200],
+  ['Choose a folder', 'warning', 2200],
+  ['Shot deleted', 'success', 2200],
   [`${'很'.repeat(39)}好`, 'info', 4360],
   [`失败${'😀'.repeat(58)}`, 'error', 7960],
   ['长'.repeat(120), 'info', 9000],

@@ -2,7 +2,7 @@ import { mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TextStyle } from '../../../../common/records/mix-project'
 import type { KeywordPaint, VariantTextClip } from '../../../../common/records/variant'
 import { findBrowser } from '../../../../platform/browsers.mjs'
@@ -18,7 +18,6 @@ import { FilmFonts } from './film-fonts'
 const { width: WIDTH, height: HEIGHT } = RENDER_PROFILES.export
 const ROW = 10
 
-vi.setConfig({ testTimeout: 60_000 })
 let browser: Browser
 beforeAll(async () => {
   browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-background-networking'] })

@@ -51,6 +51,7 @@ export function MyAudio(props: MyAudioProps) {
   const audio = useMyAudio(panelActive, initialCatalogId)
   const { items, loading, error, folderId, crumbs, refresh } = audio
   const order = useItemOrder(items, isAudioFile, props.search)
+  const keyword = props.search.searchKeyword.trim()
   const uploads = uploadRowsForFolder(tasks, folderId, AUDIO_UPLOAD_TYPE)
   const extraction = useAudioExtraction({ folderId, onExtracted: refresh })
   const { running, links } = extraction
@@ -77,6 +78,11 @@ export function MyAudio(props: MyAudioProps) {
     if (!pageActive) setDialog(null)
   }, [pageActive])
 
+  /** A folder that was found by its name shows everything in it. */
+  const enter = (folder: CloudItem) => {
+    audio.enter(folder)
+    props.search.onSearchChange('')
+  }
   const drag = (event: DragEvent, item: CloudItem) => {
     const payloads = selection.draggedWith(item).flatMap((one) => cloudAudioPayload(one) ?? [])
     startMaterialDrag(event, payloads, item, t('mixAudio.unitAudio'))
@@ -96,7 +102,7 @@ export function MyAudio(props: MyAudioProps) {
           selection.onCardClick(item.id, event)
           if (isAudio && !isMultiClick(event?.detail)) void preview.toggleMusicPreview(cloudAudioPreview(item))
         }}
-        onEnter={item.folder ? () => audio.enter(item) : undefined}
+        onEnter={item.folder ? () => enter(item) : undefined}
         draggable={isAudio && Boolean(item.url)}
         onDragStart={(event) => drag(event, item)}
         added={isAudio && addedMaterialIds.has(String(item.id))}
@@ -185,7 +191,7 @@ export function MyAudio(props: MyAudioProps) {
                 onPickFolders={pickFolders}
               />
             ) : (
-              <EmptyState title={t('mixMaterials.empty')} />
+              <EmptyState title={keyword ? t('mixCloud.search.nothingFound', { keyword }) : t('mixMaterials.empty')} />
             )
           }
         />

@@ -51,20 +51,23 @@ export function useMusicLibrary({
     )
   }, [panelActive, knowsTags, takeTags])
 
-  const load = useCallback(async () => {
-    const current = ++request.current
-    setTracks((now) => ({ ...now, loading: true, error: '' }))
-    const wanted = tag === ALL_TAGS_LABEL ? undefined : tag
-    const query = { kind: 'music', keyword: keyword || undefined, mood: wanted, tag: wanted } as const
-    const answer = await window.library
-      .list(query)
-      .catch((failure: Error) => ({ ok: false as const, error: failure.message }))
-    if (current !== request.current) return
-    if (!answer.ok)
-      return setTracks((now) => ({ ...now, loading: false, error: answer.error || t('common.loadFailed') }))
-    takeTags(answer.tagLabels)
-    setTracks({ items: answer.page.items, loading: false, error: '' })
-  }, [tag, keyword, takeTags, t])
+  const load = useCallback(
+    async (quietly = false) => {
+      const current = ++request.current
+      if (!quietly) setTracks((now) => ({ ...now, loading: true, error: '' }))
+      const wanted = tag === ALL_TAGS_LABEL ? undefined : tag
+      const query = { kind: 'music', keyword: keyword || undefined, mood: wanted, tag: wanted } as const
+      const answer = await window.library
+        .list(query)
+        .catch((failure: Error) => ({ ok: false as const, error: failure.message }))
+      if (current !== request.current) return
+      if (!answer.ok)
+        return setTracks((now) => ({ ...now, loading: false, error: answer.error || t('common.loadFailed') }))
+      takeTags(answer.tagLabels)
+      setTracks({ items: answer.page.items, loading: false, error: '' })
+    },
+    [tag, keyword, takeTags, t],
+  )
 
   const searched = useRef(keyword)
   useEffect(() => {
@@ -76,5 +79,5 @@ export function useMusicLibrary({
     return () => clearTimeout(timer)
   }, [shown, keyword, load])
 
-  return { tags, tag, setTag, ...tracks, reload: () => void load() }
+  return { tags, tag, setTag, ...tracks, reload: (quietly: boolean) => void load(quietly) }
 }

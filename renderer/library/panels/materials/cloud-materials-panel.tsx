@@ -145,6 +145,11 @@ function CloudFolder(props: CloudFolderProps) {
 
   const foldersWithVideos = useFoldersWithVideos(items, uploads)
   const isDraggable = (item: CloudItem) => (item.folder ? foldersWithVideos.has(item.id) : Boolean(item.url))
+  /** A folder that was found by its name shows everything in it. */
+  const enter = (folder: CloudItem) => {
+    path.enter(folder)
+    onSearchChange('')
+  }
   const drag = (event: DragEvent, item: CloudItem) => {
     const dragged = selection.draggedWith(item).filter(isDraggable)
     const payloads = dragged.flatMap((one) => toCloudMaterialPayload(one) ?? [])
@@ -161,7 +166,7 @@ function CloudFolder(props: CloudFolderProps) {
       highlight={String(item.id) === props.activeVideoId}
       menuOpen={menus.itemMenu?.item.id === item.id}
       onOpen={(event) => selection.onCardClick(item.id, event)}
-      onEnter={item.folder ? () => path.enter(item) : undefined}
+      onEnter={item.folder ? () => enter(item) : undefined}
       onItemContextMenu={(event) => menus.openItemMenu(event, item)}
       draggable={isDraggable(item)}
       onDragStart={(event) => drag(event, item)}
@@ -220,7 +225,7 @@ function CloudFolder(props: CloudFolderProps) {
             loading ? (
               <p className="library-panel__message">{t('common.loading')}</p>
             ) : order.isSearching ? (
-              <EmptyState title={t('mixMaterials.empty')} />
+              <EmptyState title={t('mixCloud.search.nothingFound', { keyword: searchKeyword.trim() })} />
             ) : (
               <ImportGuideCard
                 hintPrefix={t('mixMaterials.upload.hintPrefix')}

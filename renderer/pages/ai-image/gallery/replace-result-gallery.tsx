@@ -123,7 +123,7 @@ export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
       )}
       {opened?.action === 'view' && (
         <PictureModal
-          title={t('aiImage.results')}
+          title={t('aiImage.result')}
           width="760px"
           onClose={close}
           footer={
@@ -144,7 +144,7 @@ export function ReplaceResultGallery(props: ReplaceResultGalleryProps) {
               missing={t('aiImage.originalGone')}
             />
             <FramedPicture
-              label={t('aiImage.results')}
+              label={t('aiImage.result')}
               url={opened.entry.result.url}
               missing={t('aiImage.noResultYet')}
             />

@@ -40,7 +40,7 @@ export function ResultViewer({ target: { task, index: first }, saving, onSave, o
   return (
     <PictureModal
       width="760px"
-      title={label ? t('aiImage.resultOf', { label }) : t('aiImage.results')}
+      title={label ? t('aiImage.resultOf', { label }) : t('aiImage.result')}
       onClose={onClose}
       footer={
         <div ref={buttons} className="ui-modal__actions">

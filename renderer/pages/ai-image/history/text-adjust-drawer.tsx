@@ -135,6 +135,7 @@ function useResultTexts(taskId: number, index: number) {
       const texts = (answer.data?.texts ?? []).map((text) => text ?? '')
       setRead(texts)
       setEdited(texts)
+      setError('')
     })
     return () => {
       isOver = true
@@ -145,8 +146,8 @@ function useResultTexts(taskId: number, index: number) {
     edited,
     error,
     edit: (place: number, text: string) => setEdited(edited.map((old, at) => (at === place ? text : old))),
-    retry() {
-      setError('')
+    retry(quietly: boolean) {
+      if (!quietly) setError('')
       setTurn(turn + 1)
     },
   }

@@ -110,7 +110,7 @@ interface MentionMenuProps {
 }
 
 function MentionMenu({ menu: { place, highlighted }, mentions, onHighlight, onTake }: MentionMenuProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const height = mentions.length * ROW_HEIGHT + EDGE
   const isBelow = place.bottom + height + EDGE < window.innerHeight
   const left = Math.min(place.left, window.innerWidth - MENU_WIDTH - EDGE)
@@ -137,7 +137,7 @@ function MentionMenu({ menu: { place, highlighted }, mentions, onHighlight, onTa
           >
             <img src={mention.previewUrl || undefined} alt="" />
             {pictureName(mention.number)}
-            <span className="cut">{mention.name}</span>
+            <span className="cut">{fromChinese(mention.name)}</span>
           </button>
         ))}
       </div>

@@ -34,7 +34,7 @@ export interface ReplaceUploadPanelProps {
 
 export function ReplaceUploadPanel(props: ReplaceUploadPanelProps) {
   const { title, images, slots, pickerCacheKey, onReset, removeTextOf, resetText } = props
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const inputs = useImageInputs(slots)
   const { dropClass, handlers } = useImageDrop((files) => void inputs.addFiles(files))
   const [isPicking, setPicking] = useState(false)
@@ -76,6 +76,7 @@ export function ReplaceUploadPanel(props: ReplaceUploadPanelProps) {
       <CloudAssetPicker
         open={isPicking}
         kind="product"
+        title={title}
         cacheKey={pickerCacheKey}
         maxCount={Math.max(1, slots.max - images.length)}
         onClose={() => setPicking(false)}
@@ -97,7 +98,7 @@ export function ReplaceUploadPanel(props: ReplaceUploadPanelProps) {
       )}
       <PictureLightbox
         src={enlarged?.previewUrl}
-        name={enlarged?.name || t('aiImage.picturePreview')}
+        name={fromChinese(enlarged?.name ?? '') || t('aiImage.picturePreview')}
         onClose={() => setEnlarged(undefined)}
       />
     </section>
@@ -121,7 +122,7 @@ function Slots({
   onRemove,
   onEnlarge,
 }: SlotsProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const [previewId, setPreviewId] = useState<string>()
   const grid = useRef<HTMLUListElement>(null)
   useRevealActive(grid, revealKey)
@@ -160,7 +161,7 @@ function Slots({
                 {onActivate ? (
                   <button
                     type="button"
-                    aria-label={image.name}
+                    aria-label={fromChinese(image.name)}
                     aria-pressed={isActive}
                     onClick={() => onActivate(image)}
                   >
@@ -184,7 +185,7 @@ function Slots({
           >
             <button
               type="button"
-              aria-label={t('aiImage.viewLargeOf', { name: image.name })}
+              aria-label={t('aiImage.viewLargeOf', { name: fromChinese(image.name) })}
               onClick={() => {
                 setPreviewId(undefined)
                 onEnlarge(image)

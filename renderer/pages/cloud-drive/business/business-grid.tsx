@@ -25,6 +25,7 @@ interface BusinessGridProps {
 export function BusinessGrid({ drive, items, selection, menus, onPreview }: BusinessGridProps) {
   const { t } = useI18n()
   const { query, total, items: outputs, loading, error } = useStore(drive.outputs, (state) => state)
+  const keyword = useStore(drive, (state) => state.keyword.trim())
   const { selected } = selection
   const leading = useMemo(() => [], [])
   const retry = () => void drive.refresh()
@@ -79,7 +80,13 @@ export function BusinessGrid({ drive, items, selection, menus, onPreview }: Busi
         onBlankMenu={selection.clear}
         empty={
           !loading &&
-          (error ? <ErrorState message={error} onRetry={retry} /> : <EmptyState title={t('mixCloud.business.empty')} />)
+          (error ? (
+            <ErrorState message={error} onRetry={retry} />
+          ) : (
+            <EmptyState
+              title={outputs.length ? t('mixCloud.search.nothingFound', { keyword }) : t('mixCloud.business.empty')}
+            />
+          ))
         }
       >
         {loading && <p className="drive-grid__tip">{t('mixCloud.business.loading')}</p>}

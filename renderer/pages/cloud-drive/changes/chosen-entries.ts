@@ -9,6 +9,7 @@ export const chosenRow = (node: CloudTreeNode): ChosenEntries => ({
   ids: node.projectId ? [node.projectId] : Object.values(node.folderIds),
   count: 1,
   what: 'folders',
+  project: node.projectId ? node.name : undefined,
 })
 
 export function chosenItems(items: readonly CloudItem[]): ChosenEntries {

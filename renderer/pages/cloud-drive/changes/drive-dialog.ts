@@ -7,6 +7,8 @@ export interface ChosenEntries {
   /** As the user sees them: a row of the tree can stand for several folders. */
   count: number
   what: 'folders' | 'files' | 'mixed'
+  /** The name of a whole project, which never goes with anything else. */
+  project?: string
 }
 
 /** What the page asks before it changes something. */

@@ -119,6 +119,18 @@ function EntryQuestion({
   const confirm = { 'delete-items': changes.remove, 'purge-items': changes.purge, 'restore-items': changes.restore }[
     kind
   ]
+  if (chosen.project !== undefined)
+    return (
+      <ConfirmDialog
+        {...frame}
+        danger
+        title={t('catalogPicker.deleteProject')}
+        confirmLabel={t('catalogPicker.deleteProjectConfirm')}
+        onConfirm={() => void confirm(chosen)}
+      >
+        {t('catalogPicker.deleteProjectBody', { name: chosen.project })}
+      </ConfirmDialog>
+    )
   return (
     <ConfirmDialog
       {...frame}

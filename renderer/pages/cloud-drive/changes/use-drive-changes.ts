@@ -116,7 +116,12 @@ export function useDriveChanges(drive: CloudDrive) {
       }
       return { ok: true, data: true }
     })
-    if (done) succeed(t('mixCloud.toast.moved', { count }))
+    if (done) {
+      succeed(t('mixCloud.toast.moved', { count }))
+      const openId = drive.place?.folderId
+      const left = steps.flatMap((step) => (step.beside || step.targetParentId === openId ? [] : step.ids))
+      drive.listing.change((item) => (left.includes(item.id) ? undefined : item))
+    }
     await drive.afterMove(ids)
   }
 

@@ -18,6 +18,12 @@ export class RecycleBin extends RemoteList<RecycleQuery, CloudItem> {
     super({ filter: 'all', folders: [], page: 1 }, (query) => this.#request(query))
   }
 
+  /** Of what the chosen tab stands for; an open folder says nothing about the rest. */
+  get isEmpty(): boolean {
+    const { query, total, loading, error } = this.state
+    return total === 0 && !loading && !error && query.folders.length === 0
+  }
+
   override forget(): void {
     super.forget()
     this.#cursors = new Map()

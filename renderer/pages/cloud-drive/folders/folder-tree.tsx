@@ -31,8 +31,9 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
   const { t } = useI18n()
   const treeId = useId()
   const tree = useRef<HTMLDivElement>(null)
-  const [currentKey, setCurrentKey] = useState<string>()
-  const found = rows.findIndex(({ key }) => key === currentKey)
+  // Not by its key, which folders of one name share.
+  const [currentId, setCurrentId] = useState<number>()
+  const found = rows.findIndex(({ node }) => node.id === currentId)
   const current =
     found >= 0
       ? found
@@ -50,7 +51,7 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
   const goTo = (index: number) => {
     const row = rows[index]
     if (!row) return
-    setCurrentKey(row.key)
+    setCurrentId(row.node.id)
     virtual.scrollToIndex(index)
   }
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
@@ -102,7 +103,7 @@ export function CloudFolderTree(props: CloudFolderTreeProps) {
               row={row}
               top={start}
               isCurrent={index === current}
-              onPoint={() => setCurrentKey(row.key)}
+              onPoint={() => setCurrentId(row.node.id)}
             />
           )
         )

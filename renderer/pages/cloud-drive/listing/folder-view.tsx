@@ -55,6 +55,7 @@ export function FolderView(props: FolderViewProps) {
   const { drive, items, uploading, uploads, selection, menus, busy, dropFolderId } = props
   const { t } = useI18n()
   const { query, total: fileCount, loading, error } = useStore(drive.listing, (state) => state)
+  const keyword = useStore(drive, (state) => state.keyword.trim())
   const folderId = query.place?.folderId ?? 0
   const isEmpty = !items.length && !uploading.length && !loading
   const goToPage = (page: number) => drive.goToPage(page)
@@ -95,7 +96,9 @@ export function FolderView(props: FolderViewProps) {
           (error ? (
             <ErrorState message={error} onRetry={() => void drive.refresh()} />
           ) : (
-            <p className="drive-grid__tip">{t('mixCloud.uploadCard.dragTip')}</p>
+            <p className="drive-grid__tip">
+              {keyword ? t('mixCloud.search.nothingFound', { keyword }) : t('mixCloud.uploadCard.dragTip')}
+            </p>
           ))}
       </CloudGrid>
       <Pager

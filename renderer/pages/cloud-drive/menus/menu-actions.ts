@@ -74,11 +74,12 @@ function runCardAction(
 }
 
 function runBinAction(
-  { drive, changes, binSelection }: MenuContext,
+  { drive, changes, binSelection, say }: MenuContext,
   action: DriveMenuAction,
   target: Exclude<MenuTarget, TargetOf<'row' | 'card' | 'output'>>,
 ) {
-  if (action === 'purge-all') return changes.open({ kind: 'empty-recycle' })
+  if (action === 'purge-all')
+    return drive.bin.isEmpty ? say('recycleBin.empty') : changes.open({ kind: 'empty-recycle' })
   const ids = 'item' in target ? chosenWith(target.item.id, binSelection) : [...binSelection.selected]
   const chosen = chosenItems(drive.bin.state.items.filter(({ id }) => ids.includes(id)))
   if (chosen.count) changes.open({ kind: action === 'restore' ? 'restore-items' : 'purge-items', chosen })

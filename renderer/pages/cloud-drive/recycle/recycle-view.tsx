@@ -70,7 +70,11 @@ export function RecycleView({ drive, selection, menus, tools, onPreview }: Recyc
         onBlankMenu={(event: MouseEvent) => menus.open(event, { of: 'bin' })}
         empty={
           !loading &&
-          (error ? <ErrorState message={error} onRetry={retry} /> : <EmptyState title={t('recycleBin.empty')} />)
+          (error ? (
+            <ErrorState message={error} onRetry={retry} />
+          ) : (
+            <EmptyState title={t(query.folders.length > 0 ? 'mixCloud.empty.folder' : 'recycleBin.empty')} />
+          ))
         }
       />
       <Pager

@@ -7,6 +7,8 @@ export interface ToolbarItem {
   label: string
   danger?: boolean
   disabled?: boolean
+  /** In place of the label, as why it is disabled. */
+  title?: string
   onClick: () => void
 }
 
@@ -24,12 +26,12 @@ export function SegmentedToolbar({ items, children }: SegmentedToolbarProps) {
       {children}
       {items.length > 0 && (
         <div className="drive-tools__row" role="toolbar">
-          {items.map(({ key, label, danger, disabled, onClick }) => (
+          {items.map(({ key, label, title = label, danger, disabled, onClick }) => (
             <button
               key={key}
               type="button"
               className={classNames(danger && 'is-danger')}
-              title={label}
+              title={title}
               disabled={disabled}
               onClick={onClick}
             >

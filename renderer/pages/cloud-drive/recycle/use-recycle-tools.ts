@@ -28,7 +28,12 @@ export function useRecycleTools(context: MenuContext, isOwner: boolean): Toolbar
       ? [tool({ key: 'purge', label: t('mixCloud.selection.purge'), danger: true, onClick: run('purge-chosen') })]
       : []),
     ...(isOwner
-      ? [tool({ key: 'empty', label: t('mixCloud.recycle.empty'), danger: true, onClick: run('purge-all') })]
+      ? [
+          {
+            ...tool({ key: 'empty', label: t('mixCloud.recycle.empty'), danger: true, onClick: run('purge-all') }),
+            ...(drive.bin.isEmpty && { disabled: true, title: t('recycleBin.empty') }),
+          },
+        ]
       : []),
   ]
 }

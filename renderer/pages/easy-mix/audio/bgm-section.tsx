@@ -156,7 +156,7 @@ export function BgmSection({
         )}
         {!loading && hasFailed && (
           <li className="easy-mix-audio-section__none">
-            <ErrorState onRetry={() => void search({ text, tag })} />
+            <ErrorState onRetry={(quietly) => void search({ text, tag }, quietly)} />
           </li>
         )}
         {!loading && !hasFailed && !tracks.length && !pinned.length && (

@@ -18,7 +18,7 @@ interface SceneTabsProps<Id> {
 export function SceneTabs<Id extends string | number | null>({ label, tabs, active, onChange }: SceneTabsProps<Id>) {
   const { fromChinese } = useI18n()
   return (
-    <div className="easy-mix-scenes scroll" role="tablist" aria-label={label}>
+    <div className="easy-mix-scenes" role="tablist" aria-label={label}>
       {tabs.map(({ id, label: name, testId }) => (
         <button
           key={id}

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../../i18n/locale'
 import { classNames } from '../../../ui/kit/class-names'
+import { scrollAcross } from '../../../ui/kit/scroll-across'
 import './selected-picks-bar.css'
 
 export interface Pick {
@@ -23,7 +24,7 @@ export function SelectedPicksBar({ items, locatedId, onLocate, onRemove, testIdP
   return (
     <div className="easy-mix-picks" data-testid={`${testIdPrefix}-selected`}>
       {t('selectedPicks.label')}
-      <ul className="easy-mix-picks__list scroll">
+      <ul className="easy-mix-picks__list scroll" onWheel={scrollAcross}>
         {items.map((item) => {
           const { id, name } = item
           return (

@@ -16,12 +16,12 @@ export function useBgmLibrary() {
   /** What the last search was for. Any other filter starts the next one, also a tag that the answer has corrected. */
   const asked = useRef<typeof filter>(undefined)
 
-  const search = useCallback(async (wished: { text: string; tag: string }) => {
+  const search = useCallback(async (wished: { text: string; tag: string }, quietly = false) => {
     clearTimeout(timer.current)
     const request = ++requests.current
     asked.current = wished
     setFilter(wished)
-    setLoading(true)
+    if (!quietly) setLoading(true)
     const keyword = wished.text.trim()
     const tag = wished.tag.trim()
     try {

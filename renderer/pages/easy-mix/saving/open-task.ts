@@ -88,16 +88,16 @@ export class OpenTask {
   getState = () => this.state
 
   /** Answers how many stored materials and songs could not be found again. Failures stand in the state. */
-  load(): Promise<number> {
-    this.#loading = this.#load()
+  load(quietly = false): Promise<number> {
+    this.#loading = this.#load(quietly)
     return this.#loading
   }
 
-  async #load(): Promise<number> {
+  async #load(quietly: boolean): Promise<number> {
     const number = ++this.#loadNumber
     let skipped = 0
     let answer: EasyMixChoices | undefined
-    this.#show({ loading: true, isMissing: false, error: undefined })
+    if (!quietly) this.#show({ loading: true, isMissing: false, error: undefined })
     const askForShots = async () => {
       const task = await this.#readTask()
       if (number === this.#loadNumber) this.#takeView(task)
@@ -115,7 +115,7 @@ export class OpenTask {
       if (number !== this.#loadNumber) return 0
       if (this.#choices.latest !== answer || hasUnanswered(answer)) this.#renewSoon()
       this.#isFresh = true
-      this.#show({ loading: false, loads: this.state.loads + 1 })
+      this.#show({ loading: false, isMissing: false, error: undefined, loads: this.state.loads + 1 })
       return skipped
     } catch (failure) {
       if (number !== this.#loadNumber) return 0

@@ -14,7 +14,7 @@ export interface OpenTaskPage extends OpenTaskState {
   /** Missing while no task is shown. */
   task: OpenTask | undefined
   editing: ShotEditing
-  reload: () => void
+  reload: (quietly?: boolean) => void
   /** Saves before the user goes on; false, with a toast, when the shots could not be saved. */
   flush: () => Promise<boolean>
 }
@@ -39,8 +39,8 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
   const texts = useLatest({ t, toast })
 
   const load = useCallback(
-    async (opened: OpenTask) => {
-      const count = await opened.load()
+    async (opened: OpenTask, quietly = false) => {
+      const count = await opened.load(quietly)
       if (count) texts.current.toast(texts.current.t('easyMix.toast.someSkipped', { count }))
     },
     [texts],
@@ -56,9 +56,12 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
     }
   }, [taskId, load])
 
-  const reload = useCallback(() => {
-    if (task) void load(task)
-  }, [task, load])
+  const reload = useCallback(
+    (quietly = false) => {
+      if (task) void load(task, quietly)
+    },
+    [task, load],
+  )
   const isInWork = state.view?.taskStatus === REMIX_TASK_STATUS_RUNNING && !state.loading
   useEffect(() => {
     if (!isInWork) return

@@ -181,15 +181,18 @@ function ScriptHead({ layout, rewrite, splitting, hasText, canRestore, onRestore
   return (
     <>
       <b>{t('easyMix.col.script')}</b>
-      <Button
-        variant="ghost"
-        size="sm"
-        disabled={!canRestore || rewrite.generating || rewrite.starting || splitting}
-        data-testid="easy-mix-reset-script"
-        onClick={onRestore}
-      >
-        {t('easyMix.reset')}
-      </Button>
+      {/* The button that cancels needs its room, and nothing can be reset meanwhile. */}
+      {!rewrite.generating && (
+        <Button
+          variant="ghost"
+          size="sm"
+          disabled={!canRestore || rewrite.starting || splitting}
+          data-testid="easy-mix-reset-script"
+          onClick={onRestore}
+        >
+          {t('easyMix.reset')}
+        </Button>
+      )}
       <RewriteButtons rewrite={rewrite} layout={layout} disabled={splitting} hasText={hasText} />
     </>
   )

@@ -1,5 +1,5 @@
 // Draws a batch of films that are all different, as long as there are enough choices.
-import { translate } from '../../../i18n/translate'
+import type { I18nKey, MessageValues } from '../../../i18n/translate'
 import type { DubbedSource } from '../../../workbench/dubbing/dubbed-audio'
 import { clampBgmVolume, clampExportCount, clampVoiceVolume } from '../document/export-config'
 import type { EasyMixPreviewSession } from '../document/preview-session'
@@ -10,10 +10,16 @@ import { type FilmSettings, makeFilm, namesOf } from './make-film'
 const ATTEMPTS_PER_VARIANT = 40
 const DRIFT_WARNING_RATIO = 0.15
 
+/** Put into words where it is shown: the language can change while the films are there. */
+export interface BatchWarning {
+  key: I18nKey
+  values?: MessageValues
+}
+
 export interface EasyMixBatch {
   variants: EasyMixVariant[]
   /** What the user should know of them. */
-  warnings: string[]
+  warnings: BatchWarning[]
 }
 
 function drifts({ audioClips = [] }: EasyMixVariant, { shots }: ChosenFilm): boolean {
@@ -41,7 +47,8 @@ export function buildEasyMixVariants(
     bgmVolume: clampBgmVolume(exportConfig.bgmVolume),
   }
   const variants: EasyMixVariant[] = []
-  const warnings = new Set<string>()
+  const warnings: BatchWarning[] = []
+  let isDrifting = false
   const taken = new Set<string>()
   for (let attempt = 0; attempt < wanted * ATTEMPTS_PER_VARIANT && variants.length < distinct; attempt++) {
     const film = drawFilm(shots, session, spoken)
@@ -49,18 +56,19 @@ export function buildEasyMixVariants(
     if (!signature || taken.has(signature)) continue
     taken.add(signature)
     const variant = makeFilm(film, variants.length + 1, settings)
-    if (drifts(variant, film)) warnings.add(translate('easyMixBatch.warning.drift'))
+    isDrifting ||= drifts(variant, film)
     variants.push(variant)
   }
+  if (isDrifting) warnings.push({ key: 'easyMixBatch.warning.drift' })
   const skipped = session.shots.length - shots.length
-  if (skipped && variants.length) warnings.add(translate('easyMixBatch.warning.skipped', { count: skipped }))
+  if (skipped && variants.length) warnings.push({ key: 'easyMixBatch.warning.skipped', values: { count: skipped } })
   const found = variants.length
   if (found && found < wanted) {
     for (let index = found; index < wanted; index++) {
       const again = variants[index % found] as EasyMixVariant
       variants.push({ ...again, ...namesOf(index + 1) })
     }
-    warnings.add(translate('easyMixBatch.warning.repeated', { found, count: wanted }))
+    warnings.push({ key: 'easyMixBatch.warning.repeated', values: { found, count: wanted } })
   }
-  return { variants, warnings: [...warnings] }
+  return { variants, warnings }
 }

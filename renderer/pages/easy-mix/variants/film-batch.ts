@@ -2,13 +2,14 @@
 // and how far their export is.
 import { extractErrorText } from '../../../../common/errors'
 import { asUser, currentUserId } from '../../../account/current-user'
-import { translate } from '../../../i18n/translate'
+import { type I18nKey, translate } from '../../../i18n/translate'
 import { DUPLICATE_CLICK_MESSAGE } from '../../../ui/kit/guarded-action'
 import { Store } from '../../../ui/store'
 import type { ToastContextValue } from '../../../ui/toast/toast'
 import { MOST_FILMS_PER_EXPORT } from '../../../workbench/export/batch-export'
 import { EASY_MIX_EXPORT_DEFAULTS, type EasyMixExportConfig } from '../document/export-config'
 import { type EasyMixPreviewSession, easyMixPreviewFingerprint } from '../document/preview-session'
+import type { BatchWarning } from './build-variants'
 import type { EasyMixVariant } from './easy-mix-variant'
 import { exportFilms } from './export-films'
 import { ExportProgress } from './export-progress'
@@ -22,12 +23,12 @@ export interface FilmBatchState {
   previewLoading: boolean
   previewItems: readonly EasyMixVariant[]
   /** What the user should know of them. */
-  previewWarnings: readonly string[]
+  previewWarnings: readonly BatchWarning[]
   /** Of what the films were made from. */
   lastPreviewFingerprint: string
   exporting: boolean
   exportProgress: number
-  exportStatusText: string
+  exportStatus: I18nKey
   /** When not empty, the page asks whether to open this folder. */
   exportFolderPath: string
   /** Null leaves every film its own speed. */
@@ -46,7 +47,7 @@ export class FilmBatch extends Store<FilmBatchState> {
     super({
       ...{ exportConfig: EASY_MIX_EXPORT_DEFAULTS, mixVoiceSpeed: null },
       ...{ previewLoading: false, previewItems: [], previewWarnings: [], lastPreviewFingerprint: '' },
-      ...{ exporting: false, exportProgress: 0, exportStatusText: '', exportFolderPath: '' },
+      ...{ exporting: false, exportProgress: 0, exportStatus: 'easyMixBatch.status.exporting', exportFolderPath: '' },
     })
     this.#taskId = taskId
     this.#toast = (...message) => void asUser(this.#owner, () => toast(...message))
@@ -89,13 +90,13 @@ export class FilmBatch extends Store<FilmBatchState> {
       const progress = new ExportProgress(films.length, (exportProgress) => this.set({ exportProgress }))
       this.#exporting = new AbortController()
       const { signal } = this.#exporting
-      this.set({ exporting: true, exportStatusText: translate('easyMixBatch.status.exporting') })
+      this.set({ exporting: true, exportStatus: 'easyMixBatch.status.exporting' })
       try {
         const { message, failed, directory } = await exportFilms({
           variants: films.map((variant) => applyMixLevels(variant, levels)),
           ...{ chosen: chosen.length, owner: this.#owner, taskId: this.#taskId, signal },
           aspectPreset: exportConfig.aspectPreset,
-          onStage: (stage) => this.set({ exportStatusText: translate(`easyMixBatch.status.${stage}`) }),
+          onStage: (stage) => this.set({ exportStatus: `easyMixBatch.status.${stage}` }),
           onReached: (percent) => progress.reach(percent),
         })
         this.#toast(message, failed ? { tone: 'error' } : undefined)
@@ -111,7 +112,7 @@ export class FilmBatch extends Store<FilmBatchState> {
   /** The film that is being made is still finished. */
   cancelExport = (): void => {
     this.#exporting.abort()
-    this.set({ exportStatusText: translate('easyMix.rewrite.cancelling') })
+    this.set({ exportStatus: 'easyMix.rewrite.cancelling' })
   }
 
   configure = (changes: Partial<EasyMixExportConfig>): void =>

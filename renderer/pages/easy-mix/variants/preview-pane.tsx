@@ -100,10 +100,10 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
       </header>
       {items.length > 0 && warnings.length > 0 && (
         <ul className="easy-mix-films__notes">
-          {warnings.map((warning) => (
-            <li key={warning}>
+          {warnings.map(({ key, values }) => (
+            <li key={key}>
               <Info className="i i-14" />
-              {warning}
+              {t(key, values)}
             </li>
           ))}
         </ul>

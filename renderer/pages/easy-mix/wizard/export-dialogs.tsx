@@ -9,14 +9,14 @@ import './export-dialogs.css'
 /** While films are made, and when they are done. */
 export function ExportDialogs({ films }: { films: FilmBatch }) {
   const { t } = useI18n()
-  const { exporting, exportStatusText, exportProgress, exportFolderPath } = useStore(films, (made) => made)
+  const { exporting, exportStatus, exportProgress, exportFolderPath } = useStore(films, (made) => made)
   return (
     <>
       <PageOverlayPortal>
         <AiLoadingOverlay
           open={exporting}
-          label={exportStatusText}
-          statusText={exportStatusText}
+          label={t(exportStatus)}
+          statusText={t(exportStatus)}
           hint={t('easyMixBatch.status.hint')}
           className="easy-mix-exporting"
           uniform={false}

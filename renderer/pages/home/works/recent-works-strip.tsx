@@ -50,8 +50,7 @@ function RecentWorks({ count }: Pick<RecentWorksStripProps, 'count'>): ReactNode
   const { items, loading, error, reload } = useRemixExportWorks()
   const shown = items.slice(0, count)
   if (loading && !items.length) return <WorkSkeletons className="works-strip" count={6} />
-  if (error && !items.length)
-    return <ErrorState className="recent-works__state" title={error} onRetry={() => void reload()} />
+  if (error && !items.length) return <ErrorState className="recent-works__state" title={error} onRetry={reload} />
   if (!shown.length) return <EmptyState className="recent-works__state" title={t('home.recent.empty')} />
   return (
     // biome-ignore lint/a11y/useSemanticElements: its items are cards

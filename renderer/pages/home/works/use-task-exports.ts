@@ -9,14 +9,13 @@ interface Listing {
 }
 
 /** The films that were made from a task; nothing as long as they are on their way. */
-export function useTaskExports(taskId: number): Listing & { reload: () => void } {
+export function useTaskExports(taskId: number): Listing & { reload: (quietly: boolean) => void } {
   const { t } = useI18n()
   const [listing, setListing] = useState<Listing>({})
   const [request, setRequest] = useState({})
   // biome-ignore lint/correctness/useExhaustiveDependencies: each request asks once
   useEffect(() => {
     let current = true
-    setListing({})
     window.remix.listTaskExports(taskId).then(
       (exports) => current && setListing({ exports }),
       (failure) => current && setListing({ error: failureText(failure, t('remixExports.loadFailed')) }),
@@ -25,5 +24,9 @@ export function useTaskExports(taskId: number): Listing & { reload: () => void }
       current = false
     }
   }, [taskId, request, t])
-  return { ...listing, reload: useCallback(() => setRequest({}), []) }
+  const reload = useCallback((quietly: boolean) => {
+    if (!quietly) setListing({})
+    setRequest({})
+  }, [])
+  return { ...listing, reload }
 }

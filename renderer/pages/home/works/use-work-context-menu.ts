@@ -8,6 +8,8 @@ export interface WorkMenuPlace {
   /** In window coordinates. */
   x: number
   y: number
+  /** Where the menu ends when it has no room below `y`. */
+  above: number
   /** Has the focus when the menu is done with. */
   opener: HTMLElement | null
   /** Opened by keyboard, it takes the focus. */

@@ -26,7 +26,7 @@ interface Listing {
 const NOTHING: Listing = { items: [], total: 0, loading: true, error: '' }
 
 export interface WorksList extends Listing {
-  reload: () => Promise<void>
+  reload: (quietly?: boolean) => Promise<void>
   loadMore: () => Promise<void>
   /** Shows a change that the service has made already. */
   change: (work: RemixWork, next?: RemixWork) => void
@@ -86,7 +86,7 @@ export function useWorksList(filter: WorksFilter | null): WorksList {
 
   return {
     ...listing,
-    reload: () => ask(shown.current),
+    reload: (quietly = false) => ask(shown.current, { silent: quietly }),
     loadMore: () => ask(shown.current + PAGE_SIZE),
     change: (work, next) =>
       setListing((now) => ({

@@ -22,11 +22,13 @@ export function RemixWorkCard({ work, menu }: RemixWorkCardProps) {
   const { t, fromChinese } = useI18n()
   const { sourceVideoFile: video, exportCount = 0 } = work
   const title = fromChinese(remixTaskTitle(work))
+  const films = t('easyMix.work.exportCount', { count: exportCount })
+  const age = formatTimeAgo(work.updateTime)
   const more = useRef<HTMLButtonElement>(null)
   const openMenu = (place: Omit<WorkMenuPlace, 'opener'>) => menu.open(work, { ...place, opener: more.current })
   const openAtPointer = (event: MouseEvent) => {
     event.preventDefault()
-    openMenu({ x: event.clientX, y: event.clientY })
+    openMenu({ x: event.clientX, y: event.clientY, above: event.clientY })
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the same menu has a button of its own
@@ -42,10 +44,10 @@ export function RemixWorkCard({ work, menu }: RemixWorkCardProps) {
         {title}
       </p>
       <div className="home-work-card__meta num">
-        <span className="cut">{t('easyMix.work.exportCount', { count: exportCount })}</span>
-        <time className="cut" dateTime={work.updateTime}>
-          {formatTimeAgo(work.updateTime)}
-        </time>
+        <div className="work-card__facts" title={`${films} ${age}`}>
+          <span className="cut">{films}</span>
+          <time dateTime={work.updateTime}>{age}</time>
+        </div>
         <MoreButton ref={more} onOpen={openMenu} onLeave={menu.hoverEnd} />
       </div>
     </div>
@@ -85,8 +87,8 @@ function MoreButton({ ref, onOpen, onLeave }: MoreButtonProps) {
   const { t } = useI18n()
   const label = t('home.recent.moreActions')
   const open = (event: MouseEvent<HTMLElement>, byKeyboard = false) => {
-    const { left, bottom } = event.currentTarget.getBoundingClientRect()
-    onOpen({ x: left, y: bottom + MENU_GAP, byKeyboard })
+    const { left, top, bottom } = event.currentTarget.getBoundingClientRect()
+    onOpen({ x: left, y: bottom + MENU_GAP, above: top - MENU_GAP, byKeyboard })
   }
   return (
     <button

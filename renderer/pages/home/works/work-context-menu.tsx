@@ -1,6 +1,5 @@
 import { Clapperboard, ListVideo, PencilLine, Trash2 } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { clamp } from '../../../../common/numbers'
 import { useI18n } from '../../../i18n/locale'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { useEscape } from '../../../ui/kit/use-escape'
@@ -18,17 +17,18 @@ type OpenWorkMenuProps = Omit<WorkContextMenuState, 'menu'> & { menu: WorkMenuSt
 
 function OpenWorkMenu({ menu, close, hoverStart, hoverEnd }: OpenWorkMenuProps) {
   const { t } = useI18n()
-  const { work, x, y, opener, byKeyboard } = menu
+  const { work, x, y, above, opener, byKeyboard } = menu
   const { openTaskWorks, openTaskPreview, openTaskRename, openTaskDelete } = useRemixExportWorks()
   const box = useRef<HTMLDivElement>(null)
   const [place, setPlace] = useState({ left: x, top: y })
-  // Its size depends on the language.
+  // Its size depends on the language. It never covers its button, or a click meant for that would hit an entry.
   useLayoutEffect(() => {
     const { offsetWidth = 0, offsetHeight = 0 } = box.current ?? {}
-    const within = (value: number, size: number, room: number) =>
-      Math.max(WINDOW_MARGIN, clamp(value, WINDOW_MARGIN, room - size - WINDOW_MARGIN))
-    setPlace({ left: within(x, offsetWidth, innerWidth), top: within(y, offsetHeight, innerHeight) })
-  }, [x, y])
+    const fitsBelow = y + offsetHeight <= innerHeight - WINDOW_MARGIN
+    const left = Math.min(x, innerWidth - offsetWidth - WINDOW_MARGIN)
+    const top = fitsBelow ? y : above - offsetHeight
+    setPlace({ left: Math.max(WINDOW_MARGIN, left), top: Math.max(WINDOW_MARGIN, top) })
+  }, [x, y, above])
   useEffect(() => {
     if (byKeyboard) focusFirstEntry(box.current)
   }, [byKeyboard])

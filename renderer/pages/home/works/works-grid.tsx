@@ -14,13 +14,17 @@ import { useRemixExportWorks } from './works-provider'
 export function RemixWorksGrid() {
   const { t } = useI18n()
   const menu = useWorkContextMenu()
-  const { items, loading, error, reload } = useRemixExportWorks()
+  const { items, loading, error, reload, keyword } = useRemixExportWorks()
+  const searched = keyword.trim()
   if (loading && !items.length) return <WorkSkeletons className="works-grid" count={12} />
   return (
     <>
-      {error && <ErrorState title={error} onRetry={() => void reload()} />}
+      {error && <ErrorState title={error} onRetry={reload} />}
       {!loading && !error && !items.length && (
-        <EmptyState className="works-grid__empty" title={t('remixWorks.noWorks')} />
+        <EmptyState
+          className="works-grid__empty"
+          title={searched ? t('mixCloud.search.nothingFound', { keyword: searched }) : t('remixWorks.noWorks')}
+        />
       )}
       {items.length > 0 && (
         // biome-ignore lint/a11y/useSemanticElements: its items are cards

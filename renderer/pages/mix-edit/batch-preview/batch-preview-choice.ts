@@ -1,5 +1,6 @@
 import { clamp } from '../../../../common/numbers'
 import type { TtsVoice } from '../../../../common/records/voice'
+import { fromChinese } from '../../../i18n/translate'
 import { MAX_VARIANT_COUNT, MIN_VARIANT_COUNT } from '../../../model/variants/counts'
 import type { BatchVoiceRequest } from '../../../shell/preview-tab'
 
@@ -24,7 +25,7 @@ export function variantCountOf(text: string, cap: number): number {
 export function matchingVoices(voices: readonly TtsVoice[], query: string): readonly TtsVoice[] {
   const wanted = query.trim().toLowerCase()
   return voices.filter(({ voiceName, sceneName }) =>
-    `${voiceName ?? ''} ${sceneName ?? ''}`.toLowerCase().includes(wanted),
+    `${voiceName ?? ''} ${fromChinese(sceneName ?? '')}`.toLowerCase().includes(wanted),
   )
 }
 

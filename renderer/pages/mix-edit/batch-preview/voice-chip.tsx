@@ -12,7 +12,7 @@ interface VoiceChipProps {
 }
 
 export function VoiceChip({ voice, isChosen, isPlaying, onToggle, onListen }: VoiceChipProps) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { voiceId, voiceName, sceneName, previewUrl } = voice
   const Glyph = isPlaying ? Pause : Play
   return (
@@ -32,7 +32,7 @@ export function VoiceChip({ voice, isChosen, isPlaying, onToggle, onListen }: Vo
         onClick={onToggle}
       >
         <span className="cut">{voiceName}</span>
-        <small className="cut">{sceneName}</small>
+        <small className="cut">{fromChinese(sceneName ?? '')}</small>
       </button>
       <button
         type="button"

@@ -25,11 +25,11 @@ export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: Op
   const { t } = useI18n()
   const { toast } = useToast()
   const [edited, setEdited] = useState<EditedTask>(taskId ? { phase: 'loading' } : NO_TASK)
-  const [attempt, setAttempt] = useState(0)
+  const [attempt, setAttempt] = useState<{ quietlyFor?: number }>({})
   const callbacks = useLatest({ onOpen, t, toast })
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt reads anew
   useEffect(() => {
+    const isQuiet = attempt.quietlyFor === taskId
     // What the page showed until now can neither be saved nor exported any more.
     callbacks.current.onOpen()
     if (!taskId) {
@@ -49,7 +49,7 @@ export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: Op
     }
     let stopFollowing = () => {}
     const opened = timelineDrafts.open(taskId, read, () => hasTimeline)
-    setEdited(({ task }) => ({ phase: 'loading', task }))
+    if (!isQuiet) setEdited(({ task }) => ({ phase: 'loading', task }))
     opened.then(
       (draft) => {
         if (isLeft) return
@@ -64,7 +64,7 @@ export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: Op
         stopFollowing = draft.subscribe(show)
       },
       (failure) => {
-        if (isLeft) return
+        if (isLeft || isQuiet) return
         const { t, toast } = callbacks.current
         const message = failureText(failure) || t('common.unknownError')
         toast(t('mixEdit.toast.loadAssetsFailed', { message }))
@@ -81,6 +81,6 @@ export function useEditedTask(taskId: number | undefined, onOpen: (timeline?: Op
     }
   }, [taskId, attempt, callbacks])
 
-  const retry = useCallback(() => setAttempt((last) => last + 1), [])
+  const retry = useCallback((quietly: boolean) => setAttempt(quietly ? { quietlyFor: taskId } : {}), [taskId])
   return { ...edited, retry }
 }

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { RemixTask } from '../../../../common/records/remix'
 import { useI18n } from '../../../i18n/locale'
-import { remixTaskTitle } from '../../../shell/remix-task-title'
+import { remixTaskTitle, UNTITLED_CREATIVE_TITLE } from '../../../shell/remix-task-title'
 import { stripVideoExtension } from '../../../ui/file-names'
 import { useToast } from '../../../ui/toast/toast'
 
@@ -19,16 +19,15 @@ export function useProjectTitle(
   const { t } = useI18n()
   const { toast } = useToast()
   const [title, setTitle] = useState<string>()
-  const untitled = t('mixEdit.untitledProject')
 
   useEffect(() => setTitle(taskId && task ? remixTaskTitle(task) : undefined), [taskId, task])
-  useEffect(() => onRegisterProjectTitle(title ?? untitled), [onRegisterProjectTitle, title, untitled])
+  useEffect(() => onRegisterProjectTitle(title ?? UNTITLED_CREATIVE_TITLE), [onRegisterProjectTitle, title])
 
   const commit = useCallback(
     async (text: string) => {
       const name = stripVideoExtension(text) || text.trim()
       setTitle(name || undefined)
-      if (!taskId || !name || name === untitled) return
+      if (!taskId || !name || name === UNTITLED_CREATIVE_TITLE) return
       try {
         await window.remix.renameTask({ taskId, title: name })
         toast(t('mixEdit.toast.renamed'))
@@ -36,7 +35,7 @@ export function useProjectTitle(
         toast(t('mixEdit.toast.renameFailed'))
       }
     },
-    [taskId, untitled, t, toast],
+    [taskId, t, toast],
   )
   useEffect(() => onRegisterTitleCommit(commit), [onRegisterTitleCommit, commit])
 }

@@ -9,7 +9,7 @@ interface PageVeilProps {
   /** Timeline and first picture are on their way. */
   isPreparing: boolean
   hasFailed: boolean
-  onRetry: () => void
+  onRetry: (quietly: boolean) => void
 }
 
 /** Lies over the page while it opens, once in its life, and for as long as there is no task to edit. */

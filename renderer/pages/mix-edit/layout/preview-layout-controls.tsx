@@ -37,8 +37,8 @@ export function PreviewLayoutControls(props: PreviewLayoutControlsProps) {
             data-testid="mix-preview-layout-help"
             data-instant-tip={t('previewLayout.qualityTip')}
           >
-            <CircleQuestionMark className="i i-14" />
-            {t('previewLayout.help')}
+            <CircleQuestionMark className="i i-14" role="img" aria-label={t('previewLayout.help')} />
+            <span aria-hidden="true">{t('previewLayout.help')}</span>
           </span>
           <i className="mix-preview-header__divider" />
         </>

@@ -5,6 +5,7 @@ import { useI18n } from '../../../i18n/locale'
 import { getVoiceSpeed, resetVoiceSpeed, setVoiceSpeed } from '../../../model/tidy/voice-speed'
 import { IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
+import { ErrorState } from '../../../ui/kit/states'
 import { SearchField } from '../../../ui/kit/text-fields'
 import { useSamplePlayer } from '../../../voice/use-sample-player'
 import {
@@ -44,7 +45,7 @@ interface Card {
 export function ReadAloudPanel(props: ReadAloudPanelProps) {
   const { voiceId, onVoiceIdChange, clonedVoices, selectedCloneId, onSelectClone } = props
   const { t, fromChinese } = useI18n()
-  const { catalog, isLoading, error } = useReadVoiceCatalog()
+  const { catalog, isLoading, error, retry } = useReadVoiceCatalog()
   const [chosenScene, setScene] = useState(props.defaultSceneFilter ?? ALL_VOICE_SCENES)
   const [query, setQuery] = useState('')
   const [isSearching, setSearching] = useState(false)
@@ -154,10 +155,10 @@ export function ReadAloudPanel(props: ReadAloudPanelProps) {
           />
         </div>
       )}
-      {isLoading || error || cards.length === 0 ? (
-        <p className="read-aloud__message">
-          {isLoading ? t('ttsPanel.loadingVoices') : (error ?? t('ttsPanel.emptyVoices'))}
-        </p>
+      {error ? (
+        <ErrorState message={error} onRetry={retry} />
+      ) : isLoading || cards.length === 0 ? (
+        <p className="read-aloud__message">{t(isLoading ? 'ttsPanel.loadingVoices' : 'ttsPanel.emptyVoices')}</p>
       ) : (
         <div className="read-aloud__voices scroll" data-keeps-voice>
           {cards.map((card) => {

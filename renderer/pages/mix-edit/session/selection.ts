@@ -35,7 +35,8 @@ export class Selection extends Store<SelectionState> {
 
   readonly callbacks: Required<TimelineSelectionCallbacks> = {
     onSelectTextClip: (clip, track) => {
-      const { inspector, textTab } = this.state
+      const { inspector, textTab, clips } = this.state
+      if (clip && clip.id === this.state.clip?.id && inspector === 'text' && clips.length === 0) return
       // Who writes subtitles goes on from one to the next.
       const isWriting = inspector === 'text' && textTab === 'subtitle'
       if (clip) this.#open('text', clip, track, { textTab: isWriting ? textTab : 'text', readMode: 'single' })

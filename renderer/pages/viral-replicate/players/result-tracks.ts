@@ -6,6 +6,8 @@ import { translate } from '../../../i18n/translate'
 export interface AudioTrack {
   key: 'origin' | 'origin-vocal' | 'origin-bgm' | 'voice' | 'bgm'
   url: string
+  /** Of a file that the user chose. */
+  name?: string
   /** 1 leaves the track as loud as it is. */
   gain: number
   /** Where in the track the film begins. */
@@ -40,7 +42,7 @@ export function buildResultTracks(
     ...(bgm ? [] : origin('origin-bgm', task.originAccompUrl)),
     ...(voice && voiceVolume > 0 ? [{ key: 'voice', url: voice, gain: voiceTrackGain(voiceVolume) } as const] : []),
     ...(bgm && bgmVolume > 0
-      ? [{ key: 'bgm', url: bgm, gain: bgmTrackGain(bgmVolume), offsetSec: bgmStart } as const]
+      ? [{ key: 'bgm', url: bgm, name: bgmFile.name, gain: bgmTrackGain(bgmVolume), offsetSec: bgmStart } as const]
       : []),
   ]
 }
@@ -52,7 +54,7 @@ function exportTracks(task: Sounds, playback: ClonePlayback): CloneMixRequest['t
   const tracks = buildResultTracks(task, playback)
   const [silent] = tracks.length ? [] : buildResultTracks(task)
   if (silent) return [{ url: silent.url, gain: INAUDIBLE, startSec: 0 }]
-  return tracks.map(({ url, gain, offsetSec = 0 }) => ({ url, gain, startSec: offsetSec }))
+  return tracks.map(({ url, name, gain, offsetSec = 0 }) => ({ url, name, gain, startSec: offsetSec }))
 }
 
 /** Asks for the film as it is heard in the players; nothing without a film. */

@@ -29,7 +29,7 @@ export function QueueColumn({ queue, selectedId, downloading, ...actions }: Queu
     try {
       await window.clone.clear()
       await load()
-      toast(t('aiFilm.toast.clearedQueue'))
+      toast(t('aiFilm.toast.clearedQueue'), { tone: 'success' })
     } catch (failure) {
       toastError(reasonOf(failure, 'aiFilm.err.clearFailed'))
     }
@@ -57,7 +57,7 @@ export function QueueColumn({ queue, selectedId, downloading, ...actions }: Queu
           />
         ))}
         {tasks?.length === 0 && <EmptyState title={t('aiFilm.recent.empty')} />}
-        {!tasks && error && <ErrorState title={error} onRetry={() => void load()} />}
+        {!tasks && error && <ErrorState title={error} onRetry={load} />}
         {!tasks && !error && <div className="skel replicate-queue__waiting" />}
       </div>
       {deleting && <DeleteDialog task={deleting} reload={load} onClose={() => setDeleting(null)} />}

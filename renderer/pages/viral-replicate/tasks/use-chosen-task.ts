@@ -25,7 +25,8 @@ export function useChosenTask(form: ReplicateForm, players: PagePlayers) {
 
   const show = (id: number) => {
     setChosenId(id)
-    setMeta(undefined)
+    // The film that is on screen already does not tell them a second time.
+    if (id !== chosenId) setMeta(undefined)
     players.stop()
   }
   const open = (chosen: CloneTask) => {

@@ -12,7 +12,7 @@ export interface CloneQueue {
   tasks: readonly CloneTask[] | undefined
   /** Why the tasks could not be listed when they were last asked for; those known before stay. */
   error: string
-  load: () => Promise<void>
+  load: (quietly?: boolean) => Promise<void>
   /** Puts a new task in front, where the next answer will have it too. */
   add: (task: CloneTask) => void
   keepPlayback: (taskId: number, playbackJson: string) => void
@@ -24,12 +24,14 @@ export function useCloneQueue(): CloneQueue {
   const [error, setError] = useState('')
   const loads = useRef(0)
 
-  const load = useCallback(async () => {
+  const load = useCallback(async (quietly = false) => {
     const own = ++loads.current
-    setError('')
+    if (!quietly) setError('')
     try {
       const { items } = await window.clone.list(QUEUE_SIZE)
-      if (own === loads.current) setTasks(items.toSorted((a, b) => taskTime(b) - taskTime(a)))
+      if (own !== loads.current) return
+      setError('')
+      setTasks(items.toSorted((a, b) => taskTime(b) - taskTime(a)))
     } catch (failure) {
       if (own === loads.current) setError(formatAppErrorMessage(reasonOf(failure, 'aiFilm.err.loadQueue')))
     }
@@ -46,7 +48,7 @@ export function useCloneQueue(): CloneQueue {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the pause counts from the last answer
   useEffect(() => {
     if (!isRunning) return
-    const timer = window.setInterval(load, POLLING_INTERVALS.cloneTask)
+    const timer = window.setInterval(() => void load(), POLLING_INTERVALS.cloneTask)
     return () => clearInterval(timer)
   }, [isRunning, tasks, load])
   return { tasks, error, load, add, keepPlayback }

@@ -83,8 +83,14 @@ export function chatTitle(messages: Conversation): string {
   return cut(question, TITLE_LENGTH) || translate('scriptAssistant.untitledChat')
 }
 
-export const tableRowName = ({ shotName, scriptNo }: ScriptTableRow): string =>
-  shotName || translate('scriptAssistant.rowName', { index: scriptNo })
+/** Shots are stored under their Chinese names. */
+const SHOT_NAME = /^分镜(\d+)$/
+
+export function tableRowName({ shotName = '', scriptNo }: ScriptTableRow): string {
+  const [, index] = SHOT_NAME.exec(shotName) ?? []
+  if (index) return translate('batchRewrite.shotIndex', { index })
+  return shotName || translate('scriptAssistant.rowName', { index: scriptNo })
+}
 
 /** The beginning of the first answer. */
 export function chatPreview(messages: Conversation): string {

@@ -1,6 +1,7 @@
 import { useI18n } from '../../../../i18n/locale'
 import type { ClipSettingsPatch, SettingsScope } from '../../../../model/commands/video-settings'
 import { speedOf } from '../../../../model/document/lookup'
+import { localizedClipLabel } from '../../../../timeline/labels'
 import type { EditorSession } from '../../session/editor-session'
 import { ScopeMenu } from '../scope-menu'
 import { CLIP_SCOPE_OPTIONS } from '../scopes'
@@ -28,7 +29,7 @@ export function VoiceInspector({ session }: { session: EditorSession }) {
       key={clip.id}
       testId="mix-voice"
       title={t('voicePanel.title')}
-      clipName={clip.name}
+      clipName={localizedClipLabel(clip, t)}
       {...current}
       speedStep={0.05}
       onChange={change}

@@ -9,6 +9,7 @@ import { useI18n } from '../../../../i18n/locale'
 import type { ClipSettingsPatch, SettingsScope } from '../../../../model/commands/video-settings'
 import { speedOf } from '../../../../model/document/lookup'
 import { isCompositeVideoTrack } from '../../../../model/document/track-rules'
+import { localizedClipLabel } from '../../../../timeline/labels'
 import { useToast } from '../../../../ui/toast/toast'
 import type { EditorSession } from '../../session/editor-session'
 import { targetsOf } from '../../session/preview-edits'
@@ -63,7 +64,7 @@ export function VideoInspector({ session, onOneClickSpeed }: VideoInspectorProps
   const title =
     clips.length > 0
       ? t('mixEdit.speed.batchLabel', { count: clips.length })
-      : t('inspector.selected', { name: clip.name })
+      : t('inspector.selected', { name: localizedClipLabel(clip, t) })
   return (
     <VideoSettingsPanel
       key={idsOf(chosen).join()}
