@@ -88,6 +88,8 @@ export default defineConfig({
           ...LIMITS,
           browser: {
             enabled: true,
+            // Each test takes away what it has drawn. Loading the same modules for each file took a third of the time.
+            isolate: false,
             headless: true,
             screenshotFailures: false,
             connectTimeout: 240_000,
