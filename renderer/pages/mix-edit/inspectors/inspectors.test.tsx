@@ -1,6 +1,6 @@
 // The inspectors beside the real timeline: what a user does in them arrives there, and comes back.
 import { type ReactNode, useState } from 'react'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { MixClip, MixClipKind, MixProject } from '../../../../common/records/mix-project'
 import { slotsOf, trackById } from '../../../model/document/lookup'
@@ -100,10 +100,11 @@ test('video: a value reaches the clip, then all of its track, and follows an und
 test('a change that the timeline refuses does not stay in the panel', async () => {
   await open(<VideoInspector session={session} onOneClickSpeed={() => {}} />, 'a')
   const { send } = session.orders
-  session.orders.send = () => {}
+  const refused = vi.fn()
+  session.orders.send = refused
   await userEvent.fill(field('大小'), '250')
   await userEvent.keyboard('{Enter}')
-  expect(field('大小').value).toBe('250')
+  expect(refused).toHaveBeenCalled()
   await expect.poll(() => field('大小').value).toBe('100')
   session.orders.send = send
 })
