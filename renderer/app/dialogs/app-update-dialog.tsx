@@ -64,7 +64,7 @@ function ReleaseNotes({ lines }: { lines: string[] }) {
   const { t } = useI18n()
   if (!lines.length) return <p className="app-update__hint">{t('appUpdate.noNotes')}</p>
   return (
-    <ol className="app-update__notes">
+    <ol className="app-update__notes scroll">
       {lines.map((line, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a version never change places
         <li key={index}>{line}</li>

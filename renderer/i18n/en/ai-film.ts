@@ -190,7 +190,7 @@ export const aiFilm: Record<keyof typeof chinese, string> = {
   'aiFilm.picker.sourceDuration': 'The reference video must last {min} to {max} seconds.',
   'aiFilm.picker.pasteLink': 'Paste a Douyin link first',
   'aiFilm.picker.parseFailed': 'Failed to read the link',
-  'aiFilm.picker.emptyInFolder': '{label}: nothing in this folder',
+  'aiFilm.picker.emptyInFolder': 'No {label} files in this folder',
   'aiFilm.picker.locateSelected': 'Show the selected materials',
   'aiFilm.picker.selectedCount': '{count} selected',
   'aiFilm.picker.pickCatalog': 'Choose a project',

@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react'
 import { splitSubtitleKeywordRuns } from '../../../common/text/keywords'
 import { TEXT_BOX_PADDING_X, TEXT_BOX_PADDING_Y } from '../../../common/text/measures'
 import { type KeywordLayoutOptions, keywordStyleCss } from './keyword-highlight'
-import { type AnyTextStyle, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
+import { type AnyTextStyle, FILM_LANGUAGE, resolveMeasureStyle, TEXT_WRAP_STYLE, textCss } from './text-css'
 
 let element: HTMLElement | undefined
 
@@ -17,12 +17,13 @@ function setStyles(target: HTMLElement, styles: CSSProperties): void {
 }
 
 function makeElement(): HTMLElement {
-  // Keeps the page's styles away from the text, but for the language: it decides about fonts and line breaks.
+  // Keeps the page's styles away from the text.
   const shield = document.createElement('div')
   shield.style.cssText =
-    'all: initial; -webkit-locale: inherit; position: fixed; top: 0; left: -100000px; visibility: hidden; pointer-events: none'
+    'all: initial; position: fixed; top: 0; left: -100000px; visibility: hidden; pointer-events: none'
   shield.setAttribute('aria-hidden', 'true')
   const made = document.createElement('div')
+  made.lang = FILM_LANGUAGE
   setStyles(made, {
     ...TEXT_WRAP_STYLE,
     boxSizing: 'border-box',

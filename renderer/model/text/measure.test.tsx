@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test, vi } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { resolveTrustedSubtitleLines } from '../../../common/text/estimate'
 import { defaultTextStyle } from '../document/clip-defaults'
 import { randomProject } from '../testing/random-project'
@@ -9,10 +9,6 @@ import { textBoxSize } from './text-box'
 const style = defaultTextStyle()
 const large = (...keywords: number[]) => ({ keywords, fontSize: 96, bold: true, italic: false, lineSpacing: 4 })
 const fontsChanged = () => document.fonts.dispatchEvent(new Event('loadingdone'))
-
-beforeAll(() => {
-  document.documentElement.lang = 'zh-CN'
-})
 
 describe('line breaks', () => {
   const texts = [
@@ -87,6 +83,17 @@ test('measures are kept until the page has new fonts or too many of them', async
   await document.fonts.ready
   expect(narrow()).toBeGreaterThan(before + 10)
   document.fonts.delete(font)
+})
+
+test('the language of the window changes no film', () => {
+  const page = document.documentElement
+  const widthIn = (language: string) => {
+    page.lang = language
+    fontsChanged()
+    // A font that is nowhere installed: the language chooses the one that stands in for it.
+    return measureTextBox('Half price today 今天半价', { ...style, fontFamily: 'nowhere' })?.width
+  }
+  expect(widthIn('en-US')).toBe(widthIn('zh-CN'))
 })
 
 test.each([

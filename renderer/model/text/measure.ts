@@ -10,11 +10,8 @@ import { type AnyTextStyle, resolveMeasureStyle } from './text-css'
 const boxes = new Measures<BoxSize>()
 const brokenLines = new Measures<readonly string[]>()
 
-/** The page's language decides about fonts and line breaks too. */
-const pageLanguage = () => (typeof document === 'undefined' ? '' : document.documentElement.lang)
-
 const keyOf = (text: string, style: AnyTextStyle, widthPx?: number, keywords?: KeywordLayoutOptions): string =>
-  JSON.stringify([text, widthPx, Object.values(resolveMeasureStyle(style)), keywords, pageLanguage()])
+  JSON.stringify([text, widthPx, Object.values(resolveMeasureStyle(style)), keywords])
 
 /** Size of the text's box in whole pixels, padding included; nothing outside a page. */
 export function measureTextBox(

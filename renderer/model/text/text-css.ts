@@ -4,6 +4,12 @@ import type { TextStyle } from '../../../common/records/mix-project'
 import { resolveTextStyle, type TextLengths, textLengths } from '../../../common/text/style'
 import { findFont } from '../../ui/theme/font-catalog'
 
+/**
+ * The language decides which font stands in for a missing one, and where lines break. Films draw the same letters
+ * whatever language the window speaks.
+ */
+export const FILM_LANGUAGE = 'zh-CN'
+
 export const TEXT_WRAP_STYLE = {
   whiteSpace: 'pre-wrap',
   overflowWrap: 'anywhere',

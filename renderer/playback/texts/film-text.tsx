@@ -1,5 +1,6 @@
 import { Fragment, memo, useEffect, useMemo, useState } from 'react'
 import type { VariantTextClip } from '../../../common/records/variant'
+import { FILM_LANGUAGE } from '../../model/text/text-css'
 import { findFont } from '../../ui/theme/font-catalog'
 import { ensureBundledFont } from '../../ui/theme/load-fonts'
 import { type TextSheet, textSheet } from './text-sheet'
@@ -36,6 +37,7 @@ export const FilmText = memo(function FilmText({ clip }: { clip: VariantTextClip
   return (
     <div
       className="film-text"
+      lang={FILM_LANGUAGE}
       data-testid="mix-preview-subtitle"
       data-subtitle-clip-id={clip.id}
       data-easy-mix-subtitle={easyMixSubtitle || undefined}

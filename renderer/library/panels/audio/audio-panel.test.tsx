@@ -103,6 +103,11 @@ test('a failed extraction is never covered by the word that the rest arrived', a
   await expect.poll(() => find('mix-audio-extract-pending')).toBeNull()
   await extractLinks('https://v.example.com/a')
   await expect.poll(toast).toBe('已提取并添加 1 条音频')
+
+  extract.mockResolvedValue({ ok: true, uploaded: 1, failed: 1, errors: ['空.mp4：文件为空'] })
+  await expect.poll(() => find('mix-audio-extract-pending')).toBeNull()
+  await extractLinks('https://v.example.com/a')
+  await expect.poll(toast).toBe('空.mp4：文件为空')
 })
 
 test('the library follows its tag; only music with an address reaches the timeline', async () => {

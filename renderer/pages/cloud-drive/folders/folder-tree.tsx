@@ -156,7 +156,12 @@ function FolderRow(props: FolderRowProps) {
         onPoint()
         onSelect(row, event)
       }}
-      onContextMenu={(event) => (hasMenu ? onMenu(event, row) : event.preventDefault())}
+      onContextMenu={(event) => {
+        if (hasMenu) return onMenu(event, row)
+        event.preventDefault()
+        // Else the menu of the empty place below the tree opens, and its new project looks like a folder of this row.
+        event.stopPropagation()
+      }}
       onDragStart={(event) => props.onDragStart(event, row)}
       onDragEnd={drag.end}
       onDragOver={(event) => drag.overRow(event, row)}

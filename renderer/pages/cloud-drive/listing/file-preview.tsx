@@ -8,6 +8,7 @@ import { Modal } from '../../../ui/kit/modal'
 import { PictureLightbox } from '../../../ui/kit/picture-lightbox'
 import { useEscape } from '../../../ui/kit/use-escape'
 import { InspirePreviewModal } from '../../../ui/media/preview-modal'
+import { InspirePreviewPlayer } from '../../../ui/media/preview-player'
 import './file-preview.css'
 
 interface FilePreviewProps {
@@ -38,8 +39,10 @@ function AudioPreviewModal({ item: { name, folder, url }, onClose }: { item: Clo
   return (
     <Modal open width="520px" title={displayFileName(name, folder)} onClose={onClose}>
       {url ? (
-        // biome-ignore lint/a11y/useMediaCaption: music and sounds of the user, without any text
-        <audio className="drive-audio" src={url} controls autoPlay preload="metadata" />
+        // Not the browser's own controls: clicked once, they keep every key to themselves, Escape too.
+        <div className="drive-audio">
+          <InspirePreviewPlayer src={url} open />
+        </div>
       ) : (
         t('mixCloud.cannotPlay')
       )}

@@ -1,6 +1,16 @@
 // Rows of the script page change places: by dragging them, or with the arrow keys.
-import { type KeyboardEvent, type PointerEvent, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import type { TaskShot } from '../../../../common/records/remix'
+import { registerBeforeQuitHook } from '../../../shell/before-quit'
 import { useOverlayContainer } from '../../../ui/kit/page-overlay'
 import { useLatest } from '../../../ui/use-latest'
 import { isSameOrder, moveShot, orderLike } from '../document/change-shots'
@@ -17,7 +27,7 @@ export interface RowDragOptions {
   shots: readonly TaskShot[]
   /** The scrolling box around the rows. */
   board: React.RefObject<HTMLElement | null>
-  onSave: (ordered: readonly TaskShot[]) => void
+  onSave: (ordered: readonly TaskShot[]) => unknown
 }
 
 interface ShotRowDrag {
@@ -75,9 +85,20 @@ export function useRowDrag(options: RowDragOptions) {
     const ordered = shownShots()
     const { shots, onSave } = latest.current
     // The save shows the order until the answer is there.
-    if (!isSameOrder(ordered, shots)) onSave(ordered)
+    const saved = isSameOrder(ordered, shots) ? undefined : onSave(ordered)
     show(undefined)
+    return saved
   }, [latest, shownShots, show])
+  const stopKeyPause = useCallback(() => {
+    const wasPausing = keyTimer.current > 0
+    clearTimeout(keyTimer.current)
+    keyTimer.current = 0
+    return wasPausing
+  }, [])
+  /** Rows that were moved by key and not saved yet. */
+  const commitKeys = useCallback(async () => {
+    if (stopKeyPause()) await commit()
+  }, [stopKeyPause, commit])
 
   const move = useCallback(
     (shotId: string, place: number) => {
@@ -105,11 +126,12 @@ export function useRowDrag(options: RowDragOptions) {
   )
   useLayoutEffect(
     () => () => {
-      clearTimeout(keyTimer.current)
       end(false)
+      void commitKeys()
     },
-    [end],
+    [end, commitKeys],
   )
+  useEffect(() => registerBeforeQuitHook(commitKeys), [commitKeys])
 
   const follow = useCallback(() => {
     const { current } = drag
@@ -163,7 +185,7 @@ export function useRowDrag(options: RowDragOptions) {
       if (event.button !== 0 || !row || (pressed && !pressed.hasAttribute('data-drag-grip'))) return
       event.preventDefault()
       end(false)
-      clearTimeout(keyTimer.current)
+      stopKeyPause()
       const { left, top, width, height } = row.getBoundingClientRect()
       const point = { x: event.clientX, y: event.clientY }
       const stop = new AbortController()
@@ -178,7 +200,7 @@ export function useRowDrag(options: RowDragOptions) {
       window.addEventListener('blur', () => end(false), { signal })
       window.addEventListener('keydown', ({ key }) => key === 'Escape' && end(false), { signal })
     },
-    [end, moveShotRowDrag],
+    [end, stopKeyPause, moveShotRowDrag],
   )
 
   const moveRowByKey = useCallback(
@@ -194,10 +216,12 @@ export function useRowDrag(options: RowDragOptions) {
         grip.focus()
         grip.scrollIntoView({ block: 'nearest' })
       })
-      clearTimeout(keyTimer.current)
-      keyTimer.current = window.setTimeout(commit, KEY_PAUSE_MS)
+      stopKeyPause()
+      keyTimer.current = window.setTimeout(commitKeys, KEY_PAUSE_MS)
+      // Whoever clicks on to the next step takes the new order along.
+      window.addEventListener('pointerdown', commitKeys, { capture: true, once: true })
     },
-    [shownShots, move, commit],
+    [shownShots, move, stopKeyPause, commitKeys],
   )
   return useMemo(
     () => ({ order, ...marks, startShotRowDrag, moveRowByKey }),

@@ -95,7 +95,7 @@ export function BatchRenameDialog({ variants, names, covers, onClose, onSave }: 
       <VariantRows {...{ variants, covers }}>
         {({ index }) =>
           mode === 'unified' ? (
-            <span className="cut" data-testid={`batch-rename-preview-${index}`}>
+            <span className="cut" title={nameOf(index)} data-testid={`batch-rename-preview-${index}`}>
               {nameOf(index) || <i>{t('batchRename.previewPlaceholder')}</i>}
             </span>
           ) : (

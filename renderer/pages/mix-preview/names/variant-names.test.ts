@@ -20,7 +20,7 @@ test('only usable names are read back', () => {
 test('names keep to their length and never end in half a character', () => {
   const long = 'x'.repeat(48)
   expect(cutVariantName(unifiedVariantName(long, 9))).toBe(`${long}_9`)
-  expect(cutVariantName(unifiedVariantName(long, 10))).toBe(`${long}_1`)
+  expect(cutVariantName(unifiedVariantName(long, 10))).toBe(`${'x'.repeat(47)}_10`)
   expect(cutVariantName(`${'x'.repeat(49)}😀`)).toBe('x'.repeat(49))
   expect(unifiedVariantName('  ', 3)).toBe('')
 })

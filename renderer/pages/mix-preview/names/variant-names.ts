@@ -15,8 +15,8 @@ export const variantNamesStorageKey = (taskId: number | null | undefined): strin
   `lmv:preview-variant-names:${taskId || 'local'}`
 
 /** Never ends in half a character. */
-export const limitVariantName = (name: string): string =>
-  name.slice(0, VARIANT_NAME_MAX).replace(/[\uD800-\uDBFF]$/, '')
+export const limitVariantName = (name: string, length = VARIANT_NAME_MAX): string =>
+  name.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
 
 export const cutVariantName = (name: string): string => limitVariantName(name.trim())
 
@@ -26,8 +26,11 @@ export const defaultVariantName = (index: number): string => translate('mixPrevi
 export const variantDisplayName = (names: VariantNames, index: number): string =>
   cutVariantName(names[index] ?? '') || defaultVariantName(index)
 
-export const unifiedVariantName = (base: string, index: number): string =>
-  base.trim() ? `${base.trim()}_${index}` : ''
+/** A long name gives way to its number: without it all films would have the same one. */
+export function unifiedVariantName(base: string, index: number): string {
+  const number = `_${index}`
+  return base.trim() && limitVariantName(base.trim(), VARIANT_NAME_MAX - number.length) + number
+}
 
 function parseNames(text: string): VariantNames {
   const stored: unknown = JSON.parse(text)

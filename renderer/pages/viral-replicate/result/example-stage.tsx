@@ -3,6 +3,7 @@ import { REPLICATE_EXAMPLE_URL } from '../../../shell/site-settings'
 import { Button } from '../../../ui/kit/button'
 import { useStore } from '../../../ui/store'
 import type { ReplicateForm } from '../document/replicate-form'
+import { FilmFrame } from '../players/film-frame'
 import './example-stage.css'
 
 interface ExampleStageProps {
@@ -19,17 +20,20 @@ export function ExampleStage({ form, onTry }: ExampleStageProps) {
   return (
     <div className="replicate-stage film-example">
       {REPLICATE_EXAMPLE_URL && (
-        <video
-          src={REPLICATE_EXAMPLE_URL}
-          autoPlay
-          loop
-          muted
-          playsInline
-          disablePictureInPicture
-          disableRemotePlayback
-          onCanPlay={(event) => void event.currentTarget.play().catch(() => {})}
-          onContextMenu={(event) => event.preventDefault()}
-        />
+        <FilmFrame className="film-example__frame" src={REPLICATE_EXAMPLE_URL} playing>
+          <video
+            className="film-example__film"
+            src={REPLICATE_EXAMPLE_URL}
+            autoPlay
+            loop
+            muted
+            playsInline
+            disablePictureInPicture
+            disableRemotePlayback
+            onCanPlay={(event) => void event.currentTarget.play().catch(() => {})}
+            onContextMenu={(event) => event.preventDefault()}
+          />
+        </FilmFrame>
       )}
       <div className="film-example__text">
         <b>{t('aiFilm.example.title')}</b>
