@@ -5,6 +5,7 @@ import { SIMULATED_BOLD_OFFSET_PX } from '../../../common/text/measures'
 import { type Paint, textPaints } from '../../../common/text/paint'
 import { findFont } from '../../ui/theme/font-catalog'
 import { Measures } from './measures'
+import { FILM_LANGUAGE } from './text-css'
 
 /** Films of the usual size have two pixels for each of the design frame. */
 const PIXELS = 2
@@ -21,6 +22,8 @@ function prepareBrush(width: number, height: number, { fontFamily, fontSize, ita
   canvas.height = Math.ceil(height * PIXELS)
   const context = canvas.getContext('2d')
   if (!context) throw new Error('The page can not draw pictures')
+  // Before the font, which is looked up for it.
+  Object.assign(context, { lang: FILM_LANGUAGE })
   context.scale(PIXELS, PIXELS)
   context.font = `${italic ? 'italic ' : ''}${fontSize}px ${findFont(fontFamily).cssFamily}`
   context.fillStyle = color
