@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { setUpCompany } from './road/road'
 import { Application } from './testing/application'
 
 const PHONE = '13800000001'
@@ -26,10 +27,7 @@ test('a new owner sets up the company and its team, and comes back by WeChat', a
   await page.getByPlaceholder('请输入验证码').fill(backend.smsCode(PHONE) ?? '')
   await page.keyboard.press('Enter')
 
-  await page.getByTestId('wechat-bind-qr-quick-login').getByRole('button').click()
-  await page.getByTestId('enterprise-name-input').fill('晨光影像')
-  await page.keyboard.press('Enter')
-  await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
+  await setUpCompany(page)
 
   await page.getByRole('button', { name: '晨光影像' }).click()
   await page.getByRole('button', { name: '查看我的团队' }).click()

@@ -17,6 +17,7 @@ import {
   startEasyMix,
   uploadMaterial,
 } from './easy-mix'
+import { setUpCompany } from './road'
 import { goHome } from './sources'
 
 const PHONE = '13800000002'
@@ -79,10 +80,7 @@ async function logIn(page: Page, phone: string): Promise<void> {
 
 async function signUp(page: Page): Promise<void> {
   await logIn(page, PHONE)
-  await page.getByTestId('wechat-bind-qr-quick-login').getByRole('button').click()
-  await page.getByTestId('enterprise-name-input').fill('晨光影像')
-  await page.keyboard.press('Enter')
-  await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
+  await setUpCompany(page)
 }
 
 async function reopen(page: Page): Promise<void> {

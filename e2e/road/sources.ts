@@ -22,7 +22,9 @@ export async function scriptFromLink(page: Page, link = SHARED): Promise<void> {
 /** Into the drive, where the files are sorted by themselves. */
 export async function uploadToDrive(page: Page, files: string[], lastName: string): Promise<void> {
   await page.getByRole('button', { name: '我的云盘' }).click()
-  await chooseFiles(files, () => shown(page).getByRole('button', { name: '上传文件' }).first().click())
+  // The first page has a button of this name too.
+  const drive = page.getByTestId('cloud-drive-page')
+  await chooseFiles(files, () => drive.getByRole('button', { name: '上传文件' }).first().click())
   await shown(page).locator('[data-cloud-item]', { hasText: lastName }).waitFor()
 }
 
