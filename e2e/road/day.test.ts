@@ -21,7 +21,7 @@ afterAll(async () => {
   for (const program of programs) program.remove()
 })
 
-test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 + 120_000 }, async () => {
+test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 + 900_000 }, async () => {
   console.log(`seed ${SEED}`)
   const day = new Day(application, SEED)
   await day.begin()

@@ -64,9 +64,9 @@ function OpenTaskDrawer({ tasks, onClose, onDismissFinished }: Omit<TaskDrawerPr
   )
 }
 
-/** What failed would go unseen below hundreds of others. */
-const FIRST_SHOWN: readonly BackgroundTaskStatus[] = ['error', 'running']
-const rankOf = ({ status }: BackgroundTask) => FIRST_SHOWN.indexOf(status)
+/** From below to the top. What failed would go unseen among hundreds of others. */
+const ABOVE_OTHERS: readonly BackgroundTaskStatus[] = ['error', 'running']
+const rankOf = ({ status }: BackgroundTask) => ABOVE_OTHERS.indexOf(status)
 
 function TaskGroups({ tasks }: { tasks: readonly BackgroundTask[] }) {
   const { fromChinese } = useI18n()

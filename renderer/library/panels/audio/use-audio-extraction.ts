@@ -52,9 +52,9 @@ export function useAudioExtraction({ folderId, onExtracted }: AudioExtractionOpt
       const answer = await window.audioExtract.extract({ paths, titles, parentId: folderId })
       if (!answer.ok) toastError(answer.error)
       else if (answer.uploaded > 0) {
-        toast(t('mixAudio.extractDone', { count: answer.uploaded }), { tone: 'success' })
         // What did arrive is seen in the list; a file that is missing there has to be named.
         if (answer.errors[0]) toastError(answer.errors[0])
+        else toast(t('mixAudio.extractDone', { count: answer.uploaded }), { tone: 'success' })
         onExtracted()
         return true
       } else toastError(answer.errors[0] || t('mixAudio.extractFailed'))

@@ -1,15 +1,6 @@
 import { useI18n } from '../../../i18n/locale'
 import { Button } from '../../../ui/kit/button'
-import { classNames } from '../../../ui/kit/class-names'
-
-const MOST_BUTTONS = 5
-
-/** The pages that have a button: those around the current one, as far as there are any. */
-function shownPages(page: number, pages: number): number[] {
-  const count = Math.min(MOST_BUTTONS, pages)
-  const first = Math.min(Math.max(1, page - 2), pages - count + 1)
-  return Array.from({ length: count }, (_, index) => first + index)
-}
+import { PageButtons } from '../../../ui/kit/page-buttons'
 
 export interface GalleryPagerProps {
   page: number
@@ -30,20 +21,12 @@ export function GalleryPager({ page, pages, total, pageSize, loading, onChange }
       <Button variant="ghost" size="sm" disabled={loading || page <= 1} onClick={() => onChange(page - 1)}>
         {t('aiImage.gallery.previousPage')}
       </Button>
-      <nav aria-label={t('aiImage.gallery.pages')}>
-        {shownPages(page, pages).map((number) => (
-          <button
-            key={number}
-            type="button"
-            className={classNames('ib', number === page && 'is-active')}
-            aria-current={number === page ? 'page' : undefined}
-            disabled={loading}
-            onClick={() => number !== page && onChange(number)}
-          >
-            {number}
-          </button>
-        ))}
-      </nav>
+      <PageButtons
+        label={t('aiImage.gallery.pages')}
+        {...{ page, pages }}
+        disabled={loading}
+        onPage={(number) => number !== page && onChange(number)}
+      />
       <Button variant="ghost" size="sm" disabled={loading || page >= pages} onClick={() => onChange(page + 1)}>
         {t('aiImage.gallery.nextPage')}
       </Button>

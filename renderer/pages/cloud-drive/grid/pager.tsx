@@ -3,18 +3,10 @@ import { type KeyboardEvent, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { Button, IconButton } from '../../../ui/kit/button'
 import { classNames } from '../../../ui/kit/class-names'
+import { PageButtons } from '../../../ui/kit/page-buttons'
 import { TextInput } from '../../../ui/kit/text-fields'
 import { PAGE_SIZE, pageCount } from '../document/remote-list'
 import './pager.css'
-
-const MOST_BUTTONS = 5
-
-/** Consecutive pages with the shown one in their middle, as far as there are any. */
-function pagesAround(page: number, pages: number): number[] {
-  const count = Math.min(MOST_BUTTONS, pages)
-  const end = Math.min(pages, Math.max(1, page - Math.floor(count / 2)) + count - 1)
-  return Array.from({ length: count }, (_, index) => end - count + 1 + index)
-}
 
 interface PagerProps {
   page: number
@@ -45,20 +37,7 @@ export function Pager({ page: wanted, total, summaryKey, disabled = false, jump 
           {t('recycleBin.prevPage')}
         </Button>
       )}
-      <nav aria-label={t('recycleBin.paginationAria')}>
-        {pagesAround(page, pages).map((number) => (
-          <button
-            key={number}
-            type="button"
-            className={classNames('ib', number === page && 'is-active')}
-            aria-current={number === page ? 'page' : undefined}
-            disabled={disabled}
-            onClick={() => onPage(number)}
-          >
-            {number}
-          </button>
-        ))}
-      </nav>
+      <PageButtons label={t('recycleBin.paginationAria')} {...{ page, pages, disabled, onPage }} />
       {jump ? (
         <>
           <IconButton label={t('recycleBin.nextPage')} {...step(page + 1)}>
