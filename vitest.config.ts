@@ -60,6 +60,8 @@ export default defineConfig({
           ...inNode,
           name: 'application',
           include: WHOLE_APPLICATION,
+          // All that they change lies in the applications that they start.
+          isolate: false,
           // Each of these starts the window, a server and FFmpeg, and keeps one to three cores busy.
           maxWorkers: '60%',
           sequence: { groupOrder: 2 },

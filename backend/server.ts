@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import path from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
+import { setImmediate as nextTurn, setTimeout as wait } from 'node:timers/promises'
 import { userOfToken } from './auth'
 import { openAddress } from './base/address'
 import { ApiDoor } from './base/api'
@@ -126,6 +127,7 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
       if (!(await isOwnUser(request.socket)) || isForeign(request, url)) return void response.writeHead(403).end()
       const forced = faults.take(request.method ?? 'GET', url.pathname)
       if (forced.delayMs) await wait(forced.delayMs, undefined, { signal: stopping.signal })
+      if (forced.until) await Promise.race([forced.until, once(stopping.signal, 'abort')])
       if (forced.cutAfterBytes === 0) return void request.destroy()
       if (url.pathname === '/instance') return void response.end(instance)
       await (isPage(url.pathname) ? api : storage).serve(request, response, url, forced)
@@ -156,6 +158,8 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
       await store.flush()
       // A caller in this very process has to notice its closed connections before it meets the next service on the port.
       await wait(20)
+      // On a busy machine that time is over before anybody has looked.
+      await nextTurn()
     },
   }
 }

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend } from '../backend/server'
 import type { Member } from '../bridge/member'
@@ -65,12 +66,15 @@ test('the window opens while the backend still hangs, and everything answers', a
   const backend = await startBackend({ folder: path.join(folder, 'backend') })
   vi.stubEnv('QUORIX_SERVER_URL', backend.url)
   writeFileSync(path.join(folder, 'quorix-session.json'), '{"token":"old"}')
-  backend.force({ path: '/api/user/info', times: 2, answer: { delayMs: 300, body: '' } })
+  let answer = () => {}
+  const until = new Promise<void>((resolve) => (answer = resolve))
+  backend.force({ path: '/api/user/info', times: 2, answer: { until, body: '' } })
   expect(await startup.start()).toBe(true)
   expect(desktop.windowSettings).toMatchObject({ size: [1600, 1050], icon: expect.stringMatching(/icon\.png$/) })
-  const asked = performance.now()
-  expect(await desktop.invoke('auth:getSession')).toMatchObject({ data: { token: 'old' } })
-  expect(performance.now() - asked).toBeGreaterThan(100)
+  const session = desktop.invoke('auth:getSession')
+  expect(await Promise.race([session, wait(100, 'waits')])).toBe('waits')
+  answer()
+  expect(await session).toMatchObject({ data: { token: 'old' } })
   const requests = Object.values(objects).flatMap((members) => Object.values<Member>(members))
   const unanswered = requests.filter(
     ({ kind, channel }) => kind === 'request' && !desktop.handledChannels.includes(channel),

@@ -1,7 +1,8 @@
 /** What a forced answer does instead of, or to, the usual one. Fields may be combined. */
 export interface ForcedAnswer {
-  /** Waits before anything else happens. */
+  /** Waits before anything else happens: so long, or for this. */
   delayMs?: number
+  until?: Promise<unknown>
   /** The connection breaks after so many bytes of the answer's body; 0 breaks it before any answer. */
   cutAfterBytes?: number
   /** HTTP status; the usual answer goes out under it unless `body` is given. */

@@ -25,20 +25,18 @@ export interface FilmFacts {
 }
 
 export async function factsOf(file: string): Promise<FilmFacts> {
-  const entries = 'stream=width,height,nb_read_frames:format=duration'
-  const probe = await run('ffprobe', [
-    ...['-v', 'error', '-select_streams', 'v:0', '-count_frames', '-show_entries', entries, '-of', 'json', file],
-  ])
+  const entries = 'stream=width,height:format=duration'
+  const asked = ['-v', 'error', '-select_streams', 'v:0', '-show_entries', entries, '-of', 'json', file]
+  const every = ['-progress', 'pipe:2', '-i', file, '-fps_mode', 'passthrough', '-af', 'volumedetect', '-f', 'md5', '-']
+  const [probe, { stdout, stderr }] = await Promise.all([run('ffprobe', asked), run('ffmpeg', every)])
   const { streams, format } = JSON.parse(probe.stdout.toString())
-  const volume = await run('ffmpeg', ['-hide_banner', '-i', file, '-vn', '-af', 'volumedetect', '-f', 'null', '-'])
-  const digest = await run('ffmpeg', ['-v', 'error', '-i', file, '-f', 'md5', '-'])
   return {
     width: streams[0].width,
     height: streams[0].height,
-    frames: Number(streams[0].nb_read_frames),
+    frames: Number(/[^]*^frame=(\d+)$/m.exec(stderr)?.[1]),
     seconds: Number(format.duration),
-    loudestDb: Number(/max_volume: (\S+) dB/.exec(volume.stderr)?.[1]),
-    digest: digest.stdout.toString().trim(),
+    loudestDb: Number(/max_volume: (\S+) dB/.exec(stderr)?.[1]),
+    digest: stdout.toString().trim(),
   }
 }
 

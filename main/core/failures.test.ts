@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { runFfmpegBuffered, runFfprobe } from '../media/run-ffmpeg'
 import { freshDesktop } from '../testing/test-clips'
@@ -15,6 +15,10 @@ test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () 
   const tone = ['-f', 'lavfi', '-i', 'sine=d=3', '-f', 'wav', FULL]
   for (const work of [writeFile(FULL, 'x'), runFfmpegBuffered(['-y', '-v', 'error', ...tone])])
     expect(await reasonFor(work)).toBe('磁盘空间不足，请清理磁盘后重试')
+})
+
+test('no word of the system reaches the user', async () => {
+  expect(await reasonFor(readFile(import.meta.dirname))).toBe('无法读写文件，请重试或换一个位置')
 })
 
 test('what FFmpeg says of a broken file stays out of sight', async () => {

@@ -24,6 +24,8 @@ const TEXT_OF_MESSAGE: [RegExp, string][] = [
   [/No such file or directory/, '本地文件不存在'],
   [/does not contain any stream/, '文件里没有音轨'],
   [/^ff(?:mpeg|probe) 退出码/, '无法处理该文件，它可能已损坏或格式不受支持'],
+  // Whatever else a disk can say: "EIO: i/o error, write".
+  [/^[A-Z]+: .+, [a-z]+\b/, '无法读写文件，请重试或换一个位置'],
 ]
 
 function knownReason(failure: unknown): string | undefined {

@@ -100,9 +100,12 @@ test('a failed login leaves nobody logged in, arguments that cannot be right cha
 
 test('late answers to one user change nothing for the next', async () => {
   await logIn()
-  backend.force({ path: /user.update|auth.logout/, answer: { delayMs: 300 }, times: 2 })
+  let answer = () => {}
+  const until = new Promise<void>((resolve) => (answer = resolve))
+  backend.force({ path: /user.update|auth.logout/, answer: { until }, times: 2 })
   const late = [ask('updateOwner', { nickname: '小林' }), ask('logout')]
   const next = await logIn('13800000002')
+  answer()
   expect(await Promise.all(late)).toMatchObject([{ ok: true }, { ok: true }])
   expect(await ask('getSession')).toEqual({ ok: true, data: next })
   expect(saved()).toMatchObject({ phone: '13800000002', nickname: next.nickname })

@@ -1,6 +1,6 @@
 // The one way in for files from the web: streamed to disk, ended when the line falls silent, complete or an error.
 import { createWriteStream } from 'node:fs'
-import { statfs } from 'node:fs/promises'
+import { access, constants, statfs } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -27,11 +27,14 @@ const SPARED_BYTES = 256 * 1024 ** 2
 
 /** Fails as soon as a download proves larger than it may be, or than the disk has to spare. */
 async function sizeLimit(target: string): Promise<(bytes: number) => void> {
+  const folder = path.dirname(target)
   // Some network folders don't tell.
-  const room = await statfs(path.dirname(target)).then(
+  const room = await statfs(folder).then(
     ({ bavail, bsize }) => bavail * bsize - SPARED_BYTES,
     () => Number.POSITIVE_INFINITY,
   )
+  // A write-protected disk has no room either, and tidying it up is no way out.
+  if (room < 0) await access(folder, constants.W_OK)
   return (bytes) => {
     if (bytes > LARGEST_FILE) throw defaultError('文件超过 2GB，已停止下载')
     if (bytes > room) throw defaultError(DISK_FULL)

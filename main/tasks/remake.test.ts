@@ -112,12 +112,15 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
 
 test('who cancels may begin anew at once, whatever the first run still waits for', async () => {
   const localFile = await smallFilm('口播.mp4')
-  backend.force({ path: '/api/cloud/upload/credential', answer: { delayMs: 3000 }, times: 2 })
+  let answer = () => {}
+  const until = new Promise<void>((resolve) => (answer = resolve))
+  backend.force({ path: '/api/cloud/upload/credential', answer: { until }, times: 2 })
   const first = run({ localFile })
   await vi.waitUntil(() => phases().includes('upload 55'), PATIENCE)
   await desktop.invoke('remake:cancel')
   expect((await first).error.msg).toBe('已取消')
   expect(leftovers()).not.toEqual([])
+  answer()
   expect((await run({ localFile })).data).toMatchObject({ taskStatus: 1 })
   await vi.waitFor(() => expect(leftovers()).toEqual([]), PATIENCE)
 })

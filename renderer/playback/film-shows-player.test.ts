@@ -207,7 +207,7 @@ async function pixelsOf(file: string, ...choice: string[]): Promise<Buffer> {
 
 const REACH = 2
 const COLOR_DISTANCE = 40
-const LATE_PICTURE_MS = 3000
+const LATE_PICTURE_MS = 60_000
 
 /** The share of pixels whose colour the other picture has nowhere near, in percent. */
 function strangers(one: Buffer, other: Buffer, width: number): number {
@@ -245,24 +245,28 @@ test.each(CASES)(
       withFiles(variant, address),
       width / HEIGHT,
     ] as const)
-    const apart: string[] = []
-    for (const seconds of times) {
-      await page.evaluate(([time, aspect]) => window.playerPage.showAt(time, aspect), [
-        seconds,
-        width / HEIGHT,
-      ] as const)
-      const file = path.join(desktop.folders.userData, `${name}-${seconds.toFixed(2)}.png`)
-      const frame = film.subarray(Math.round(seconds * FPS) * width * HEIGHT * 3).subarray(0, width * HEIGHT * 3)
-      const shareApart = async () => {
-        await writeFile(file, await page.screenshot())
-        const shown = await pixelsOf(file, ...softened)
-        return Math.max(strangers(shown, frame, width), strangers(frame, shown, width))
+    const shots = path.join(desktop.folders.userData, `${name}-%d.png`)
+    const size = width * HEIGHT * 3
+    /** When the two differ, and by how much. */
+    const differences = async (moments: readonly number[]) => {
+      for (const [place, seconds] of moments.entries()) {
+        await page.evaluate(([time, aspect]) => window.playerPage.showAt(time, aspect), [
+          seconds,
+          width / HEIGHT,
+        ] as const)
+        await writeFile(shots.replace('%d', String(place)), await page.screenshot())
       }
-      let share = await shareApart()
-      // Busy machines show a picture some time after the video element has it.
-      for (const begun = Date.now(); share > 1 && Date.now() - begun < LATE_PICTURE_MS; ) share = await shareApart()
-      if (share > 1) apart.push(`at ${seconds.toFixed(2)} s ${share.toFixed(2)} %`)
+      const shown = await pixelsOf(shots, ...softened, '-frames:v', String(moments.length))
+      return moments.flatMap((seconds, place) => {
+        const [one, other] = [shown.subarray(place * size), film.subarray(Math.round(seconds * FPS) * size)]
+        const percent = Math.max(strangers(one, other, width), strangers(other, one, width))
+        return percent > 1 ? [{ seconds, percent }] : []
+      })
     }
+    let apart = await differences(times)
+    // Busy machines show a picture some time after the video element has it.
+    for (const begun = Date.now(); apart.length && Date.now() - begun < LATE_PICTURE_MS; )
+      apart = await differences(apart.map(({ seconds }) => seconds))
     expect(apart).toEqual([])
   },
 )

@@ -29,6 +29,14 @@ test('the steady bar waits for the report it ran ahead of, then leads it by 16 p
   expect(bar.after(60)).toBe(66)
 })
 
+test('the steady bar keeps up with work that reports every point', () => {
+  const bar = follow('uniform', { ...running, percent: 1 })
+  for (let percent = 2; percent <= 30; percent++) {
+    bar.report({ percent })
+    expect(Math.abs(bar.after(0.5) - percent)).toBeLessThan(4)
+  }
+})
+
 test.each(['uniform', 'smooth'] as const)('%s: never back, never done before the task is', (mode) => {
   const bar = follow(mode, { ...running, percent: 10 })
   const shown = [bar.after(1)]

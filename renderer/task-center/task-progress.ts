@@ -31,6 +31,8 @@ export interface FollowedProgress {
   reported: number
   /** How far the smooth mode may run ahead. */
   ceiling: number
+  /** How far the uniform mode falls behind after a report. */
+  startLag: number
   lastRiseMs: number
   lastFrameMs: number | undefined
 }
@@ -56,6 +58,7 @@ export function followTask(
     shown,
     reported: percent,
     ceiling: ceilingAbove(shown, percent),
+    startLag: TASK_PROGRESS_START_LAG,
     lastRiseMs: nowMs,
     lastFrameMs: undefined,
   }
@@ -64,6 +67,8 @@ export function followTask(
 export function takeReport(progress: FollowedProgress, { percent, status }: TaskProgressSource, nowMs: number): void {
   progress.status = status
   if (percent <= progress.reported) return
+  // A video that is converted reports each point. The lag for coarse steps would start anew with every one of them.
+  progress.startLag = Math.min(TASK_PROGRESS_START_LAG, percent - progress.reported)
   progress.reported = percent
   progress.ceiling = Math.max(progress.ceiling, ceilingAbove(percent, percent))
   progress.lastRiseMs = nowMs
@@ -79,10 +84,11 @@ export function advanceProgress(progress: FollowedProgress, mode: TaskProgressMo
   else progress.shown = nextSmooth(progress)
 }
 
-function nextUniform({ status, shown, reported, lastRiseMs }: FollowedProgress, seconds: number, nowMs: number) {
+function nextUniform(progress: FollowedProgress, seconds: number, nowMs: number) {
+  const { status, shown, reported, startLag, lastRiseMs } = progress
   if (status === 'success') return Math.min(100, shown + TASK_PROGRESS_FINISH_RATE * seconds)
   const waited = (nowMs - lastRiseMs) / 1000
-  const lag = Math.max(TASK_PROGRESS_MIN_LAG, TASK_PROGRESS_START_LAG - TASK_PROGRESS_LAG_DECAY * waited)
+  const lag = Math.max(TASK_PROGRESS_MIN_LAG, startLag - TASK_PROGRESS_LAG_DECAY * waited)
   const lead = Math.min(TASK_PROGRESS_LEAD, TASK_PROGRESS_LEAD_GROWTH * waited)
   const target = Math.min(reported + TASK_PROGRESS_LEAD, TASK_PROGRESS_CAP, Math.max(0, reported - lag) + lead)
   return shown < target - 0.01 ? Math.min(target, shown + TASK_PROGRESS_UNIFORM_RATE * seconds) : shown

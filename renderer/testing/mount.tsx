@@ -7,6 +7,9 @@ import '../ui/styles.css'
 import { applyTheme } from '../ui/theme/apply-theme'
 import { ToastProvider } from '../ui/toast/toast'
 
+/** On a busy machine a toast comes and goes between two looks. */
+const UNTIL_SEEN = 100
+
 export interface Mounted {
   container: HTMLElement
   /** Draws something else in the same place, at once. */
@@ -15,7 +18,7 @@ export interface Mounted {
 }
 
 /** Draws a part of a page as the application would: with its look, texts, toasts and tips. */
-export function mount(node: ReactNode): Mounted {
+export function mount(node: ReactNode, toastPatience = UNTIL_SEEN): Mounted {
   applyTheme()
   const container = document.createElement('div')
   document.body.append(container)
@@ -25,7 +28,7 @@ export function mount(node: ReactNode): Mounted {
       root.render(
         <Suspense>
           <LocaleProvider>
-            <ToastProvider>
+            <ToastProvider patience={toastPatience}>
               {next}
               <InstantTipLayer />
             </ToastProvider>

@@ -89,6 +89,15 @@ test('a drag moves the clip when it ends, Escape takes it back, and undo leaves 
   expect(snapshot.project.activeSelection?.selectedClipId).toBe('song')
 })
 
+test('scrolling ends where the timeline does', async () => {
+  const area = mounted.container.querySelector('.timeline-area__scroller') as HTMLElement
+  const size = () => [area.scrollWidth, area.scrollHeight]
+  const before = size()
+  area.scrollTo(area.scrollWidth, area.scrollHeight)
+  await expect.poll(() => area.querySelector('canvas')?.offsetLeft).toBeGreaterThan(0)
+  expect(size()).toEqual(before)
+})
+
 test('a refused place says why before the drop, and nothing moves', async () => {
   const target = clipElement('film').getBoundingClientRect()
   const song = clipElement('song').getBoundingClientRect()

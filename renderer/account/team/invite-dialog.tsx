@@ -7,7 +7,7 @@ import { TEAM_SUB_ACCOUNT_LIMIT, type TeamDialogProps } from './team-changes'
 import { useInvitation } from './use-invitation'
 
 export function InviteDialog({ busy, activeSubs, onClose }: TeamDialogProps & { activeSubs: number }) {
-  const { t } = useI18n()
+  const { t, fromChinese } = useI18n()
   const { toast } = useToast()
   const { refresh } = useAuth()
   const { qrUrl, loading, error, hint, load } = useInvitation(async (message) => {
@@ -30,7 +30,7 @@ export function InviteDialog({ busy, activeSubs, onClose }: TeamDialogProps & { 
           alt={t('team.invite.qrAlt')}
           onReload={load}
         />
-        {!error && <p role="status">{hint}</p>}
+        {!error && <p role="status">{fromChinese(hint)}</p>}
         <small className="num">{t('team.invite.activeSubs', { count: activeSubs, max: TEAM_SUB_ACCOUNT_LIMIT })}</small>
       </div>
     </AccountFormDialog>

@@ -8,7 +8,7 @@ import { CodeInput } from '../code-field'
 import { AccountFormDialog, type AccountFormDialogProps } from '../dialogs/account-form-dialog'
 import { maskPhoneNumber } from '../phone'
 import type { useSmsCode } from '../use-sms-code'
-import { memberNickname } from './member'
+import { memberName } from './member'
 import type { TeamDialogProps } from './team-changes'
 
 type LeavingDialogProps = Omit<AccountFormDialogProps, 'title' | 'submitLabel' | 'danger'> & {
@@ -31,7 +31,7 @@ export function RemoveMemberDialog({ member, busy, submit, onClose }: TeamDialog
   return (
     <LeavingDialog
       kind="remove"
-      subtitle={t('team.remove.subtitle', { name: memberNickname(member) || t('team.nicknamePlaceholder') })}
+      subtitle={t('team.remove.subtitle', { name: memberName(member) || t('team.accountType.sub') })}
       busy={busy}
       onClose={onClose}
       onSubmit={remove}

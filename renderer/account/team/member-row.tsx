@@ -7,7 +7,7 @@ import { classNames } from '../../ui/kit/class-names'
 import { useToast } from '../../ui/toast/toast'
 import { useAuth } from '../auth-provider'
 import { maskPhoneNumber } from '../phone'
-import { memberNickname } from './member'
+import { memberName, memberNickname } from './member'
 import { TeamMemberAvatar } from './member-avatar'
 import { NicknameInput } from './nickname-input'
 import { TEAM_SUB_ACCOUNT_LIMIT, type TeamChanges } from './team-changes'
@@ -79,7 +79,7 @@ export function TeamMemberRow({
           <ToggleSwitch
             checked={member.status !== 1}
             disabled={!mayEdit || busy}
-            label={`${t('team.table.disabled')}: ${memberNickname(member)}`}
+            label={`${t('team.table.disabled')}: ${memberName(member)}`}
             onChange={setDisabled}
           />
         )}

@@ -90,12 +90,18 @@ test('a sub-account looks but does not touch', async () => {
 })
 
 test('an invitation is followed until it fails or somebody has joined', async () => {
-  const answers: InviteState[] = [
+  const answers: (InviteState | null)[] = [
     { status: 'expired', message: '二维码已过期' },
     { status: 'scanned', message: '请在手机上确认' },
+    null,
+    { status: 'scanned' },
     { status: 'success', message: '小周已加入团队' },
   ]
-  auth.pollSubInvite.mockImplementation(async () => ok(answers.shift() ?? { status: 'error' }))
+  auth.pollSubInvite.mockImplementation(async () => {
+    const answer = answers.shift()
+    if (!answer) throw new Error('请求超时，请稍后重试')
+    return ok(answer)
+  })
   auth.getSubInviteQrUrl.mockImplementation(async () =>
     ok({ qrUrl: 'https://own.example/join', pollUuid: `${answers.length}` }),
   )
@@ -106,9 +112,11 @@ test('an invitation is followed until it fails or somebody has joined', async ()
 
   await browserPage.getByText('重新加载').click()
   await expect.element(browserPage.getByText('请在手机上确认')).toBeVisible()
+  await expect.element(browserPage.getByText('请求超时，请稍后重试')).toBeVisible()
+  await expect.element(browserPage.getByText('请在手机上确认')).toBeVisible()
   auth.getUserInfo.mockResolvedValue(ok(account({ members: [owner(), sub(2, { nickname: '小周' })] })))
   await shownToast('小周已加入团队')
   await expect.element(browserPage.getByText('小周', { exact: true })).toBeVisible()
   await expect.poll(() => document.querySelector('[role=dialog]')).toBeNull()
-  expect(auth.pollSubInvite).toHaveBeenCalledTimes(3)
+  expect(auth.pollSubInvite).toHaveBeenCalledTimes(5)
 })

@@ -30,6 +30,8 @@ export function useInvitation(onJoined: (message: string) => void) {
     hint: waiting,
   })
   const { qrUrl, pollUuid, loading } = invitation
+  /** Why the last question went unanswered. */
+  const [trouble, setTrouble] = useState('')
 
   const load = useCallback(
     async (quietly = false) => {
@@ -63,11 +65,14 @@ export function useInvitation(onJoined: (message: string) => void) {
     let timer: number | undefined
     let ended = false
     const poll = async () => {
-      const answer = await pollSubInvite(pollUuid).catch((failure: unknown) => ({
-        status: 'unknown',
-        message: toUserFacingErrorMessage(failure),
-      }))
-      if (!ended && latestFollow.current(answer)) timer = window.setTimeout(poll, POLL_PAUSE_MS)
+      let failed = ''
+      const answer = await pollSubInvite(pollUuid).catch((failure: unknown): InviteState => {
+        failed = toUserFacingErrorMessage(failure)
+        return { status: 'unknown' }
+      })
+      if (ended) return
+      setTrouble(failed)
+      if (latestFollow.current(answer)) timer = window.setTimeout(poll, POLL_PAUSE_MS)
     }
     void poll()
     return () => {
@@ -75,5 +80,5 @@ export function useInvitation(onJoined: (message: string) => void) {
       window.clearTimeout(timer)
     }
   }, [pollUuid, pollSubInvite, latestFollow])
-  return { ...invitation, load }
+  return { ...invitation, hint: trouble || invitation.hint, load }
 }

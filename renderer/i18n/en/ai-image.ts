@@ -200,6 +200,7 @@ export const aiImage: Record<keyof typeof chinese, string> = {
     'Replace the white jar in {one} with the amber dropper bottle of {two}. Keep light, shadow and background.',
 
   'aiImage.err.imageType': 'Only jpeg / jpg / png / bmp / webp can be used',
+  'aiImage.err.broken': 'Cannot open {names}. It may be damaged or no image.',
   'aiImage.err.submit': 'Submitting failed, please try again',
   'aiImage.err.nothingToSave': 'There are no images to download',
   'aiImage.err.save': 'Saving failed, please try again',

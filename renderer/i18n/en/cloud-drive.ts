@@ -123,7 +123,7 @@ export const cloudDrive: Record<Exclude<keyof typeof chinese, ChineseOnly>, stri
   'mixCloud.toast.deletedForever': 'Permanently deleted {count} item(s)',
   'mixCloud.toast.deletedPurged': 'Permanently deleted {count} item(s) and freed the space',
   'mixCloud.toast.nothingToRestore': 'Nothing to restore',
-  'mixCloud.toast.restored': 'Restored {count} file(s)',
+  'mixCloud.toast.restored': 'Restored {count} item(s)',
   'mixCloud.toast.recycleCleared': 'Removed {count} item(s) from the recycle bin',
   'mixCloud.toast.pickTargetFolder': 'Choose a destination folder',
   'mixCloud.toast.moveBlockedFolder':

@@ -21,6 +21,7 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   '磁盘空间不足，请清理磁盘后重试': 'The disk is full. Free some space and try again.',
   '没有读写权限，请检查权限或换一个位置':
     'No permission to use this place. Check its permissions or choose another one.',
+  '无法读写文件，请重试或换一个位置': 'The file could not be read or written. Try again or choose another place.',
   本地文件不存在: 'The file no longer exists',
   '名称过长，请换一个短一些的名称': 'The name is too long. Choose a shorter one.',
   文件正被其他程序占用: 'Another program is using the file',
@@ -273,6 +274,7 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   主账号不能退出企业: 'The owner cannot leave the team',
   成员不存在: 'The member no longer exists',
   请填写昵称: 'Enter a nickname',
+  '{name}已加入团队': '{name} joined the team',
   '邀请已过期，请重新获取二维码': 'The invitation has expired. Get a new code.',
   启用中的子账号已达上限: 'You have reached the limit of active sub-accounts',
   '启用中的子账号已达上限（最多{max}个）': 'You have reached the limit of active sub-accounts ({max})',

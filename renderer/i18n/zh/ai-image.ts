@@ -189,6 +189,7 @@ export const aiImage = {
   'aiImage.example.demand': '将{one}中的白色面霜罐替换为{two}中的棕色滴管瓶，光线、影子和背景保持不变。',
 
   'aiImage.err.imageType': '仅支持 jpeg / jpg / png / bmp / webp',
+  'aiImage.err.broken': '{names} 打不开，可能已损坏或不是图片',
   'aiImage.err.submit': '提交失败，请重试',
   'aiImage.err.nothingToSave': '没有可下载的图片',
   'aiImage.err.save': '保存失败，请重试',

@@ -25,6 +25,8 @@ const ok = async <Data,>(data: Data) => ({ ok: true as const, data })
 let items: CloudItem[]
 let uploads: BackgroundTask[]
 let isAway: boolean
+/** How many entries each question was for; undefined for all. */
+let asked: (number | undefined)[]
 let bridge: FakeBridge
 let page: Mounted
 const confirmed = vi.fn()
@@ -34,6 +36,7 @@ beforeEach(() => {
   confirmed.mockReset()
   uploads = []
   isAway = false
+  asked = []
   items = [
     folder(1, 0, '共享', { folderRole: 1 }),
     folder(11, 1, '图片', { folderRole: 2 }),
@@ -51,8 +54,11 @@ beforeEach(() => {
       folders: async () =>
         isAway ? { ok: false, error: '网络波动，请稍后再试' } : ok({ folders: below(0), sharedCatalogId: 0 }),
       materialProjects: () => ok([1, 2].map((id) => ({ id, name: items.find((one) => one.id === id)?.name ?? '' }))),
-      browse: ({ folderId }) =>
-        ok({ items: items.filter(({ parentId }) => parentId === folderId), folderId, fileCount: 0, totalSize: 0 }),
+      browse: ({ folderId, size }) => {
+        asked.push(size)
+        const found = items.filter(({ parentId }) => parentId === folderId)
+        return ok({ items: found.slice(0, size), folderId, fileCount: found.length, totalSize: 0 })
+      },
       query: ({ ids }) => ok({ items: items.filter(({ id }) => ids.includes(id)) }),
     },
     tasks: {
@@ -115,6 +121,20 @@ test('no more is chosen than allowed; what is chosen is found again from another
   await expect.poll(names).toEqual(['白底图'])
   button('已选择 2 个').click()
   await expect.poll(() => document.querySelector('.is-highlight')?.getAttribute('data-cloud-item-id')).toBe('101')
+})
+
+test.each([
+  ['all its files come at once', 99, [100]],
+  ['the first of its files come before the rest', 150, [100, undefined]],
+])('an opened folder: %s', async (_, count, questions) => {
+  items.push(...Array.from({ length: count }, (_, index) => item(1000 + index, 22, `更多${index}.png`)))
+  saveAssetPickerProject('product', 2)
+  show()
+  await expect.poll(() => names().length).toBe(4)
+  asked = []
+  await userEvent.dblClick(card(22))
+  await expect.poll(() => names()[0]).toBe('白底图')
+  await expect.poll(() => asked).toEqual(questions)
 })
 
 test('an uploaded file is chosen as soon as it is there, also beside one that failed', async () => {

@@ -69,12 +69,15 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
   /** Another one looks for the catalogs again. */
   const [start, setStart] = useState({ quietly: false })
 
+  const read = async (folderId: number, part?: typeof FIRST) => {
+    const answer = await window.cloud.browse({ uploadType, folderId, mediaType, ...part })
+    if (!answer.ok) throw new Error(answer.error || t('aiFilm.picker.loadFailed'))
+    return answer.data
+  }
   const list = async (folderId: number, part?: typeof FIRST): Promise<readonly CloudItem[]> => {
     const business = businessFolders.get(folderId)
     if (business) return listBusinessFolderItems(business.projectId, business.kind)
-    const answer = await window.cloud.browse({ uploadType, folderId, mediaType, ...part })
-    if (!answer.ok) throw new Error(answer.error || t('aiFilm.picker.loadFailed'))
-    return answer.data.items
+    return (await read(folderId, part)).items
   }
 
   const noteBusinessFolder = (
@@ -93,16 +96,29 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     latest.current.onProjectChange?.(projectId, node.name)
   }
 
-  const load = async (folderId: number, quietly = false) => {
+  const load = async ({ catalog, path }: Place, quietly = false) => {
+    const folderId = path.at(-1)?.id ?? catalog.id
     const current = ++request.current
     if (!quietly) setListing((now) => ({ ...NOTHING_YET, folderId, items: now.folderId === folderId ? now.items : [] }))
     const showFirst = (items: readonly CloudItem[]) => {
       if (current === request.current) setListing((now) => (now.loading && !now.items.length ? { ...now, items } : now))
     }
-    // What goes wrong with them goes wrong with the whole list as well, and is told there.
-    if (!businessFolders.has(folderId)) list(folderId, FIRST).then(showFirst, () => {})
+    const listInSteps = async () => {
+      if (businessFolders.has(folderId)) return list(folderId)
+      const first = read(folderId, FIRST)
+      // Folders of task outputs lie in the catalog itself, and only the whole list names them.
+      if (path.length === 1) {
+        // What goes wrong with the first ones goes wrong with the whole list as well, and is told there.
+        first.then(({ items }) => showFirst(items)).catch(() => {})
+        return list(folderId)
+      }
+      const { items, fileCount } = await first
+      if (fileCount <= items.length || current !== request.current) return items
+      showFirst(items)
+      return list(folderId)
+    }
     try {
-      const items = await list(folderId)
+      const items = await listInSteps()
       if (current === request.current) setListing({ folderId, items, loading: false, error: '' })
     } catch (failure) {
       const error = (failure instanceof Error && failure.message) || t('aiFilm.picker.loadFailed')
@@ -118,7 +134,7 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
       path: next.path,
     })
     latest.current.onMove()
-    void load(next.path.at(-1)?.id ?? next.catalog.id)
+    void load(next)
   }
 
   const switchCatalog = (node: CatalogNode) => {
@@ -193,7 +209,7 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
 
   const { catalogs, sharedCatalogId } = loaded
   const folderId = place.path.at(-1)?.id ?? place.catalog.id
-  const shownFolder = useLatest(folderId)
+  const shownPlace = useLatest(place)
   return {
     catalogs,
     sharedCatalogId,
@@ -202,7 +218,7 @@ export function useAssetBrowser(options: AssetBrowserOptions) {
     inBusinessFolder: businessFolders.has(folderId),
     listing,
     async reload(quietly = false) {
-      if (shownFolder.current) await load(shownFolder.current, quietly)
+      if (shownPlace.current !== NOWHERE) await load(shownPlace.current, quietly)
       else setStart({ quietly })
     },
     chooseCatalog(id: number) {

@@ -6,6 +6,7 @@ import { VirtualGrid, type VirtualGridHandle } from '../grid/virtual-grid'
 import { RubberBand } from '../selection/rubber-band'
 import { useItemSelection } from '../selection/use-item-selection'
 import { useRubberBandSelection } from '../selection/use-rubber-band-selection'
+import { useSelectAllKey } from '../selection/use-select-all-key'
 
 export interface LeadingCard {
   key: string
@@ -42,6 +43,8 @@ export interface CloudGridProps {
   look?: CloudGridLook
   /** Takes the focus over from a card that goes away. Not beside a timeline, which hears the same keys. */
   keepsFocus?: boolean
+  /** The page is about these cards, so Ctrl+A anywhere on it means them. */
+  ownsPage?: boolean
   /** Below the cards. */
   children?: ReactNode
 }
@@ -82,6 +85,7 @@ export function CloudGrid(props: CloudGridProps) {
     idsInRect: (band) =>
       (grid.current?.indexesInRect(band) ?? []).flatMap((index) => listed[index - cellsBefore] ?? []),
   })
+  useSelectAllKey(container, selection.selectAll, props.ownsPage ?? false)
   const hadFocus = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a card can only go away with other items
   useEffect(() => {

@@ -28,10 +28,12 @@ export function useItemSelection({ listed, grid, cellsBefore }: ItemSelectionOpt
     setSelection((now) => selectByClick(now, id, listed, modifiers))
   }
 
+  const selectAll = () => setSelection({ ids: new Set(listed), anchor: listed[0] ?? null })
+
   /** Ctrl+A and the arrows. Answers whether the key was one of them. */
   const onGridKey = (event: KeyboardEvent<HTMLElement>): boolean => {
     const held = event.ctrlKey || event.metaKey
-    if (held && event.key.toLowerCase() === 'a') setSelection({ ids: new Set(listed), anchor: listed[0] ?? null })
+    if (held && event.key.toLowerCase() === 'a') selectAll()
     else {
       const focused = Number(event.target instanceof HTMLElement && event.target.dataset.cloudItemId) || null
       const next = neighbourOf(listed, focused ?? selection.anchor, event.key, grid.current?.columns() ?? 1)
@@ -60,5 +62,5 @@ export function useItemSelection({ listed, grid, cellsBefore }: ItemSelectionOpt
     (ids: number[], additive: boolean) => setSelection((now) => selectByBand(now, ids, additive)),
     [],
   )
-  return { selected: selection.ids, onCardClick, onGridKey, onBand, clear, only, toggle }
+  return { selected: selection.ids, onCardClick, onGridKey, selectAll, onBand, clear, only, toggle }
 }

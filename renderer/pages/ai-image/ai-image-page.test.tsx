@@ -68,9 +68,11 @@ const generate = async () => {
   await settled()
 }
 const toast = () => document.querySelector('.app-toast__message')?.textContent
+const PICTURE = Uint8Array.from(atob('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAUwAOw=='), (byte) => byte.charCodeAt(0))
 const drop = (target: Element | null, ...names: string[]) => {
   const dataTransfer = new DataTransfer()
-  for (const name of names) dataTransfer.items.add(new File(['x'], name, { type: 'image/png' }))
+  for (const name of names)
+    dataTransfer.items.add(new File([name.startsWith('broken') ? 'x' : PICTURE], name, { type: 'image/png' }))
   target?.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }))
 }
 
@@ -127,6 +129,15 @@ test('pictures are read once; what the user wrote himself stays, also over a cha
     inputImages: ['1', '2', '3'],
     inputCloudFileIds: [],
   })
+})
+
+test('a file that only has the name of a picture is told of and goes; those beside it stay', async () => {
+  await show({ initialCategory: 3 })
+  drop(document.querySelector('.ai-slots'), '1.png', 'broken.png')
+  await settled()
+  answerUpload({ ok: true, data: { keys: ['1', '2'] } })
+  await expect.poll(toast).toBe('broken.png 打不开，可能已损坏或不是图片')
+  expect(aiImageFormCache[3].state.images).toMatchObject([{ name: '1.png', key: '1' }])
 })
 
 test('texts written while pictures are still on their way stay when these arrive', async () => {

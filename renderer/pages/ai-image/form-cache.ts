@@ -67,6 +67,9 @@ interface HelpWriteRun {
   total: number
 }
 export interface Remark {
+  /** One of our own, shown in the language of the moment. */
+  message?: `aiImage.warn.${'placeholder' | 'target'}` | `aiImage.err.${'helpWrite' | 'noPrompt'}`
+  /** What the service said, or the passage that the message is about. */
   text: string
   isWarning: boolean
 }

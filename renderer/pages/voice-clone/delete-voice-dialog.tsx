@@ -3,7 +3,6 @@ import { extractErrorText, toUserFacingErrorMessage } from '../../../common/erro
 import type { UserVoice } from '../../../common/records/voice'
 import { useI18n } from '../../i18n/locale'
 import { ConfirmDialog } from '../../library/dialogs/confirm-dialog'
-import { useEscape } from '../../ui/kit/use-escape'
 import { useToast } from '../../ui/toast/toast'
 import { removeUserVoice } from '../../voice/user-voices'
 
@@ -17,7 +16,6 @@ export function DeleteVoiceDialog({ voice, onClose, onDeleted }: DeleteVoiceDial
   const { t } = useI18n()
   const { toast } = useToast()
   const [isBusy, setBusy] = useState(false)
-  useEscape(onClose)
   const remove = async () => {
     setBusy(true)
     try {

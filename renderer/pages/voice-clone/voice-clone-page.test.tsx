@@ -115,7 +115,7 @@ test('a sound that may not be worked on plays plainly; one that is gone says so'
   await expect.poll(() => element('[role=dialog]').textContent).toContain('试听音频播放失败，请稍后重试或先下载')
 })
 
-test('a voice is deleted only after a yes', async () => {
+test('a voice is deleted only after a yes, and closing the question does not seem to stop that', async () => {
   await open(voice({}))
   await press(element('.voice-card__delete'))
   expect(element('[role=dialog]').textContent).toContain('确定删除音色「阿泽」？删除后不可恢复。')
@@ -123,7 +123,13 @@ test('a voice is deleted only after a yes', async () => {
   expect(remove).not.toHaveBeenCalled()
   await press(element('.voice-card__delete'))
   list.mockResolvedValue({ voices: [], defaultPreviewText: '' })
+  let finish = () => {}
+  remove.mockReturnValue(new Promise<void>((resolve) => (finish = resolve)))
   await press(element('.ui-modal .wb-btn-danger'))
+  await userEvent.keyboard('{Escape}')
+  element('[role=dialog]')
+  finish()
+  await settled()
   expect([remove.mock.calls, toast()]).toEqual([[[1]], '音色已删除'])
   expect(element('.voice-grid__empty').textContent).toContain('还没有克隆声音')
 })

@@ -40,8 +40,13 @@ function TabStrip({ tabs, onSelectTab, onCloseTab, onReorderTabs, ariaLabel }: P
 
   useEffect(() => () => endDrag.current?.(), [])
   useEffect(() => {
-    const tab = activeKey && strip.current?.querySelector(`[data-tab-key="${CSS.escape(activeKey)}"]`)
-    if (tab) tab.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const open = strip.current
+    if (!open || !activeKey) return
+    const tab = open.querySelector(`[data-tab-key="${CSS.escape(activeKey)}"]`)
+    // Now, and when the window gets too narrow for it.
+    const width = new ResizeObserver(() => tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' }))
+    width.observe(open)
+    return () => width.disconnect()
   }, [activeKey])
 
   const justClosed = useRef(false)

@@ -75,7 +75,7 @@ export function Ruler({ editor, width }: { editor: Editor; width: number }) {
       <div className="timeline-ruler__corner">
         <Timecode editor={editor} />
       </div>
-      <div className="timeline-ruler" style={{ width }} {...useScrubbing(editor)}>
+      <div className="timeline-ruler" style={{ minWidth: width }} {...useScrubbing(editor)}>
         <div className="timeline-ruler__content" style={{ left: TIMELINE_LEFT_INSET }}>
           <RulerScale {...{ left, right, pixelsPerSecond, numerator, denominator }} />
           <div

@@ -124,7 +124,7 @@ export const TimelineArea = memo(function TimelineArea({ editor }: { editor: Edi
         <div
           ref={lane}
           className="timeline-area__rows"
-          style={{ width: width - TIMELINE_LEFT_INSET, height, marginLeft: TIMELINE_LEFT_INSET }}
+          style={{ minWidth: width - TIMELINE_LEFT_INSET, height, marginLeft: TIMELINE_LEFT_INSET }}
           onPointerDown={onPointerDown}
           onPointerMove={onPointerMove}
           onPointerUp={() => send(editor, { type: 'release' })}

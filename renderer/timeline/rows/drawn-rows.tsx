@@ -83,7 +83,7 @@ export const DrawnRows = memo(function DrawnRows({ editor, rows, part, slotEnds,
   const { left, right } = part
   const idle = rows.map(({ track }) => texts.get(track.id)?.idle).join('\f')
   return (
-    <>
+    <div className="timeline-rows">
       <FramesCanvas {...{ rows, part, slotEnds, pixelsPerSecond, idle }} minWidth={NARROW_PX} />
       <SlotColumns editor={editor} left={left} right={right} pixelsPerSecond={pixelsPerSecond} />
       {rows.map(({ track, top, height, folded }) => {
@@ -98,7 +98,7 @@ export const DrawnRows = memo(function DrawnRows({ editor, rows, part, slotEnds,
           </Row>
         )
       })}
-    </>
+    </div>
   )
 })
 

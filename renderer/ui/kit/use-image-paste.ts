@@ -8,14 +8,6 @@ export interface ImagePasteHandlers {
   accepts?: (event: ClipboardEvent) => boolean
 }
 
-/** For pictures of the page itself: neither a text field nor a dialog above the page is meant. */
-export function isPasteOntoPage({ target, defaultPrevented }: ClipboardEvent): boolean {
-  const isField =
-    target instanceof Element && target.closest('input, textarea, [contenteditable]:not([contenteditable="false"])')
-  const isShown = (dialog: Element) => dialog.checkVisibility({ visibilityProperty: true })
-  return !defaultPrevented && !isField && ![...document.querySelectorAll('[aria-modal="true"]')].some(isShown)
-}
-
 /** Takes pictures pasted anywhere in the window; pasted text goes where it was meant to. */
 export function useImagePaste(active: boolean, { onFiles, onNothing, accepts }: ImagePasteHandlers): void {
   useEffect(() => {

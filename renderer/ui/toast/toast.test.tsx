@@ -16,7 +16,7 @@ const after = async (ms: number) => {
 
 beforeEach(() => {
   vi.useFakeTimers()
-  page = mount(<Caller />)
+  page = mount(<Caller />, 1)
 })
 afterEach(() => {
   page.unmount()

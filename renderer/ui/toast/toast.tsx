@@ -46,8 +46,14 @@ const DECISION_MS = 20_000
 
 const GLYPHS: Record<ToastTone, string> = { info: 'i', success: '✓', warning: '!', error: '×' }
 
+interface ToastProviderProps {
+  children: ReactNode
+  /** So many times as long as usual do toasts stay. */
+  patience?: number
+}
+
 /** A new toast takes the place of the old one at once, but never of one that offers something: that one stays beside it. */
-export function ToastProvider({ children }: { children: ReactNode }) {
+export function ToastProvider({ children, patience = 1 }: ToastProviderProps) {
   const [shown, setShown] = useState<readonly ToastRecord[]>([])
   const lastId = useRef(0)
   const close = useCallback((id: number) => setShown((now) => now.filter((one) => one.id !== id)), [])
@@ -62,9 +68,9 @@ export function ToastProvider({ children }: { children: ReactNode }) {
       const offers = actions.length > 0
       const record = { id, message, dravio, tone, actions }
       setShown((now) => [...now.filter((one) => one.actions.length > 0 !== offers), record])
-      window.setTimeout(() => close(id), offers ? DECISION_MS : toastDurationMs(message, tone))
+      window.setTimeout(() => close(id), patience * (offers ? DECISION_MS : toastDurationMs(message, tone)))
     },
-    [close],
+    [close, patience],
   )
 
   const value = useMemo<ToastContextValue>(

@@ -10,7 +10,17 @@ import { runFfmpegBuffered } from '../../run-ffmpeg'
 export const SIZE = { outputWidth: 270, outputHeight: 480 }
 const SAMPLE_RATE = 48000
 
-async function make(name: string, args: string[]): Promise<string> {
+const made = new Map<string, Promise<string>>()
+
+/** Each once: many tests of a file ask for the same ones. */
+function make(name: string, args: string[]): Promise<string> {
+  const key = [name, ...args].join(' ')
+  const making = made.get(key) ?? makeNew(name, args)
+  made.set(key, making)
+  return making
+}
+
+async function makeNew(name: string, args: string[]): Promise<string> {
   mkdirSync(clipFolder, { recursive: true })
   const file = path.join(clipFolder, name)
   await runFfmpegBuffered(['-y', '-v', 'error', ...args, file])

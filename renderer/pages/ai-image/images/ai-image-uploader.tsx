@@ -5,7 +5,8 @@ import { CloudAssetPicker } from '../../../library/asset-picker/cloud-asset-pick
 import { SlotArt, SlotPlus } from '../../../library/asset-picker/slot-art'
 import { useIsActivePage } from '../../../shell/active-page'
 import { classNames } from '../../../ui/kit/class-names'
-import { isPasteOntoPage, useImagePaste } from '../../../ui/kit/use-image-paste'
+import { isMeantForPage } from '../../../ui/kit/meant-for-page'
+import { useImagePaste } from '../../../ui/kit/use-image-paste'
 import { useLatest } from '../../../ui/use-latest'
 import type { AiImageInput } from './ai-image-input'
 import './ai-image-uploader.css'
@@ -83,7 +84,7 @@ function usePagePaste(inputs: ImageInputs) {
   const [handlers] = useState(() => ({
     onFiles: (files: File[]) => void latest.current.addFiles(files),
     onNothing: () => void latest.current.addFromClipboard(),
-    accepts: isPasteOntoPage,
+    accepts: isMeantForPage,
   }))
   useImagePaste(useIsActivePage('home'), handlers)
 }

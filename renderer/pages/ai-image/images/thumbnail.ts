@@ -13,3 +13,12 @@ export async function thumbnailOf(file: Blob): Promise<string> {
     return ''
   }
 }
+
+/** A file can be named like a picture and be none. */
+export const isPicture = (url: string): Promise<boolean> =>
+  new Promise((resolve) => {
+    const picture = new Image()
+    picture.onload = () => resolve(true)
+    picture.onerror = () => resolve(false)
+    picture.src = url
+  })

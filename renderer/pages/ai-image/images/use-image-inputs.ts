@@ -4,7 +4,7 @@ import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
 import { askImageGen } from '../ask-image-gen'
 import { type AiImageInput, imageTypeOf, isUsableImage } from './ai-image-input'
-import { thumbnailOf } from './thumbnail'
+import { isPicture, thumbnailOf } from './thumbnail'
 
 /** One list of pictures in a form. It is read anew for every change, since answers come late and cross each other. */
 export interface ImageSlots {
@@ -38,27 +38,29 @@ export function useImageInputs({ max, read, write }: ImageSlots) {
 
   const upload = async (entries: readonly AiImageInput[], files: readonly File[]) => {
     const placeOf = ({ id }: AiImageInput) => entries.findIndex((entry) => entry.id === id)
-    const [answer, thumbnails] = await Promise.all([
+    const [answer, thumbnails, isWhole] = await Promise.all([
       askImageGen(async (imageGen) => {
         const images = files.map((file, index) => toBytes(file, entries[index]?.name ?? file.name))
         return imageGen.uploadImages({ images: await Promise.all(images) })
       }),
       Promise.all(files.map(thumbnailOf)),
+      Promise.all(entries.map(({ previewUrl }) => isPicture(previewUrl))),
     ])
     const now = read()
     // All of them were removed meanwhile.
     if (!now.some((image) => placeOf(image) >= 0)) return
-    if (answer.ok) {
-      const { keys } = answer.data
-      return write(
-        now.map((image) => {
-          const place = placeOf(image)
-          return place < 0 ? image : { ...image, uploading: false, key: keys[place], thumbnail: thumbnails[place] }
-        }),
-      )
-    }
-    write(now.filter((image) => placeOf(image) < 0))
-    refuse(answer.error)
+    const keys = answer.ok ? answer.data.keys : []
+    write(
+      now.flatMap((image) => {
+        const place = placeOf(image)
+        if (place < 0) return image
+        if (!answer.ok || !isWhole[place]) return []
+        return { ...image, uploading: false, key: keys[place], thumbnail: thumbnails[place] }
+      }),
+    )
+    if (!answer.ok) return refuse(answer.error)
+    const broken = entries.filter((_, place) => !isWhole[place]).map(({ name }) => name)
+    if (broken.length) refuse(t('aiImage.err.broken', { names: broken.join(t('common.commaSep')) }))
   }
 
   const addFiles = async (files: readonly File[]) => {

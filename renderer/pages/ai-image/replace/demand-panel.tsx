@@ -9,7 +9,7 @@ import type { ImageReplaceFormState, Remark } from '../form-cache'
 import { DemandExpandModal } from './demand-expand-modal'
 import './demand-panel.css'
 import { MentionPromptEditor } from './mention-prompt-editor'
-import type { Mention } from './mention-query'
+import { type Mention, pictureName, toShownPrompt } from './mention-query'
 import { activeReference, hasAllImages, hasPrompts, replaceForm } from './replace-images'
 import { useHelpWrite } from './use-help-write'
 import { useRevealActive } from './use-reveal-active'
@@ -91,13 +91,14 @@ export function DemandPanel({ state, mentions }: DemandPanelProps) {
   )
 }
 
-function RemarkLine({ text, isWarning }: Remark) {
-  const { fromChinese } = useI18n()
+function RemarkLine({ message, text, isWarning }: Remark) {
+  const { t, fromChinese } = useI18n()
   const Icon = isWarning ? TriangleAlert : CircleX
+  const examples = [2, 3].map(pictureName).join(t('common.commaSep'))
   return (
     <span className={classNames('field__error demand__remark', isWarning && 'is-warning')} role="alert">
       <Icon className="i i-14" />
-      {fromChinese(text)}
+      {message ? t(message, { text: toShownPrompt(text), examples }) : fromChinese(text)}
     </span>
   )
 }

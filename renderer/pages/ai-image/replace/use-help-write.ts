@@ -4,7 +4,6 @@ import { useToast } from '../../../ui/toast/toast'
 import { askImageGen } from '../ask-image-gen'
 import type { ImageReplaceFormState, Remark } from '../form-cache'
 import type { AiImageInput } from '../images/ai-image-input'
-import { pictureName } from './mention-query'
 import { checkReplicatePrompt, cleanMergedPrompt } from './prompt-checks'
 import { replaceForm } from './replace-images'
 
@@ -22,7 +21,7 @@ export function useHelpWrite() {
   const { toast } = useToast()
 
   const ask = async ({ key, cloudFileId }: AiImageInput, state: ImageReplaceFormState): Promise<Answer> => {
-    const failed = (text: string): Answer => ({ remark: { text, isWarning: false } })
+    const failed = (message: Remark['message'], text = ''): Answer => ({ remark: { message, text, isWarning: false } })
     const answer = await askImageGen((imageGen) =>
       imageGen.replicateMergePrompt({
         referenceImage: key,
@@ -31,17 +30,11 @@ export function useHelpWrite() {
         reuseTaskIds: [...state.reuseTaskIds],
       }),
     )
-    if (!answer.ok) return failed(answer.error || t('aiImage.err.helpWrite'))
+    if (!answer.ok) return answer.error ? failed(undefined, answer.error) : failed('aiImage.err.helpWrite')
     const text = cleanMergedPrompt(answer.data?.content ?? '')
-    if (!text) return failed(t('aiImage.err.noPrompt'))
+    if (!text) return failed('aiImage.err.noPrompt')
     const warning = checkReplicatePrompt(text)
-    return {
-      text,
-      remark: warning && {
-        text: t(warning.key, { text: warning.text, examples: [2, 3].map(pictureName).join(t('common.commaSep')) }),
-        isWarning: true,
-      },
-    }
+    return { text, remark: warning && { message: warning.key, text: warning.text, isWarning: true } }
   }
 
   return async function runAiHelpWrite(): Promise<void> {

@@ -69,6 +69,7 @@ export function BusinessGrid({ drive, items, selection, menus, onPreview }: Busi
       <CloudGrid
         look={DRIVE_GRID}
         keepsFocus
+        ownsPage
         testId="cloud-drive-business-grid"
         items={items}
         leading={leading}

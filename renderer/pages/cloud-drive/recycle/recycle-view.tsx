@@ -59,6 +59,7 @@ export function RecycleView({ drive, selection, menus, tools, onPreview }: Recyc
       <CloudGrid
         look={DRIVE_GRID}
         keepsFocus
+        ownsPage
         testId="cloud-drive-recycle-grid"
         items={items}
         leading={leading}

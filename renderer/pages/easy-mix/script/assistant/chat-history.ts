@@ -13,7 +13,7 @@ export interface ChatHistoryEntry {
 
 /** Newest first. A damaged entry is left out. */
 export async function listChatHistory(taskId: number): Promise<ChatHistoryEntry[]> {
-  const entries = await window.remix.listAiChatHistory(taskId).catch(() => [])
+  const entries = await window.remix.listAiChatHistory(taskId)
   return entries
     .flatMap(({ id, title, starred = false, createTime = '', messagesJson }) => {
       const messages = parseConversation(messagesJson)
@@ -25,17 +25,12 @@ export async function listChatHistory(taskId: number): Promise<ChatHistoryEntry[
     .sort((a, b) => b.createdAt - a.createdAt)
 }
 
-/** Changes it to the opposite. False when that failed. */
-export const starChat = (taskId: number, { id, title, messages, starred }: ChatHistoryEntry): Promise<boolean> =>
-  window.remix
-    .saveAiChatHistory({
-      taskId,
-      request: { id, title, messagesJson: JSON.stringify(messages), starred: !starred },
-    })
-    .then(
-      () => true,
-      () => false,
-    )
+/** Changes it to the opposite. */
+export const starChat = (taskId: number, { id, title, messages, starred }: ChatHistoryEntry) =>
+  window.remix.saveAiChatHistory({
+    taskId,
+    request: { id, title, messagesJson: JSON.stringify(messages), starred: !starred },
+  })
 
 /** The same conversation with fewer messages. */
 const isBeginning = ({ messagesJson }: AiChatHistoryEntry, json: string): boolean =>

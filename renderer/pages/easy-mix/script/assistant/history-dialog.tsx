@@ -1,12 +1,14 @@
 import { Star, Trash2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { extractErrorText } from '../../../../../common/errors'
 import { useI18n } from '../../../../i18n/locale'
 import { getLocale } from '../../../../i18n/translate'
 import { ConfirmDialog } from '../../../../library/dialogs/confirm-dialog'
 import { IconButton } from '../../../../ui/kit/button'
 import { Modal } from '../../../../ui/kit/modal'
-import { EmptyState } from '../../../../ui/kit/states'
+import { EmptyState, ErrorState } from '../../../../ui/kit/states'
 import { useEscape } from '../../../../ui/kit/use-escape'
+import { useToast } from '../../../../ui/toast/toast'
 import { type ChatHistoryEntry, listChatHistory, starChat } from './chat-history'
 import { type Conversation, chatPreview } from './chat-messages'
 import './history-dialog.css'
@@ -20,28 +22,37 @@ interface HistoryDialogProps {
 
 export function HistoryDialog({ taskId, taskTitle, onClose, onOpen }: HistoryDialogProps) {
   const { t } = useI18n()
+  const { toastError } = useToast()
   const [entries, setEntries] = useState<ChatHistoryEntry[]>()
+  const [failure, setFailure] = useState<string>()
+  const [tries, setTries] = useState(0)
   const [deleting, setDeleting] = useState<ChatHistoryEntry>()
   useEscape(onClose, !deleting)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once more for each try
   useEffect(() => {
     let isOpen = true
-    void listChatHistory(taskId).then((found) => isOpen && setEntries(found))
+    listChatHistory(taskId).then(
+      (found) => isOpen && setEntries(found),
+      (reason) => isOpen && setFailure(extractErrorText(reason)),
+    )
     return () => {
       isOpen = false
     }
-  }, [taskId])
+  }, [taskId, tries])
 
-  const star = async (entry: ChatHistoryEntry) => {
-    if (!(await starChat(taskId, entry))) return
-    setEntries((all) => all?.map((other) => (other.id === entry.id ? { ...other, starred: !entry.starred } : other)))
-  }
-  const remove = async ({ id }: ChatHistoryEntry) => {
-    setDeleting(undefined)
-    const isDeleted = await window.remix.deleteAiChatHistory({ taskId, id }).then(
-      () => true,
-      () => false,
+  const star = (entry: ChatHistoryEntry) =>
+    starChat(taskId, entry).then(
+      () =>
+        setEntries((all) =>
+          all?.map((other) => (other.id === entry.id ? { ...other, starred: !entry.starred } : other)),
+        ),
+      toastError,
     )
-    if (isDeleted) setEntries((all) => all?.filter((other) => other.id !== id))
+  const remove = ({ id }: ChatHistoryEntry) => {
+    setDeleting(undefined)
+    return window.remix
+      .deleteAiChatHistory({ taskId, id })
+      .then(() => setEntries((all) => all?.filter((other) => other.id !== id)), toastError)
   }
   return (
     <>
@@ -49,7 +60,10 @@ export function HistoryDialog({ taskId, taskTitle, onClose, onOpen }: HistoryDia
         <p className="chat-history__subject cut">
           {t('scriptAssistant.historySubject', { title: taskTitle.trim() || `#${taskId}` })}
         </p>
-        {!entries && <p className="chat-history__note">{t('common.loading')}</p>}
+        {!entries && failure === undefined && <p className="chat-history__note">{t('common.loading')}</p>}
+        {!entries && failure !== undefined && (
+          <ErrorState message={failure} onRetry={() => setTries((count) => count + 1)} />
+        )}
         {entries?.length === 0 && <EmptyState title={t('scriptAssistant.historyEmpty')} />}
         <ul className="chat-history">
           {entries?.map((entry) => (

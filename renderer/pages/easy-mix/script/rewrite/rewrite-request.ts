@@ -1,6 +1,7 @@
 // What the user asks a batch rewrite for, and what is remembered of it.
 import type { RemixTask, TaskShot } from '../../../../../common/records/remix'
 import { isRecord } from '../../../../../common/values'
+import { currentUserId } from '../../../../account/current-user'
 import type { LinesByShot, RewriteImportMode } from './merge-rewrite'
 
 export const REWRITE_COUNT_MIN = 1
@@ -53,9 +54,10 @@ function writeStored(key: string, value: unknown): void {
   }
 }
 
+/** Nothing when somebody else filled it in last. */
 export function readBatchRewriteForm(): RewriteForm | undefined {
   const stored = readStored(FORM_KEY)
-  if (!stored) return undefined
+  if (!stored || (stored.userId && stored.userId !== currentUserId())) return undefined
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
   return {
     count: clampRewriteCount(stored.count),
@@ -66,7 +68,8 @@ export function readBatchRewriteForm(): RewriteForm | undefined {
   }
 }
 
-export const saveBatchRewriteForm = (form: RewriteForm): void => writeStored(FORM_KEY, form)
+export const saveBatchRewriteForm = (form: RewriteForm): void =>
+  writeStored(FORM_KEY, { ...form, userId: currentUserId() })
 
 /** A rewrite that is waited for. It outlives page and application. */
 export interface PendingRewrite {

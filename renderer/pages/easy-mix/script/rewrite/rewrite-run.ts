@@ -150,7 +150,8 @@ export class RewriteRun extends Store<RewriteRunState> {
       const ids = results.map(({ shotId }) => shotId)
       try {
         const typedFrom = linesOf(editing().getShots(), ids)
-        await this.#write({ results, mode, count: results.length, typedFrom })
+        const count = Math.max(...results.map(({ rewriteTexts = [] }) => rewriteTexts.length))
+        await this.#write({ results, mode, count, typedFrom })
         return true
       } catch (failure) {
         const message = userTextOf(failure)
