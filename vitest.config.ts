@@ -33,6 +33,8 @@ const inNode = { globalSetup: 'scripts/run-folder.mjs', ...LIMITS }
 export default defineConfig({
   test: {
     sequence: { sequencer: LongestFirst },
+    // Read from here alone; a page needs minutes to begin on a busy machine.
+    browser: { connectTimeout: LIMITS.testTimeout },
     projects: [
       {
         test: {
@@ -95,7 +97,6 @@ export default defineConfig({
             isolate: false,
             headless: true,
             screenshotFailures: false,
-            connectTimeout: 240_000,
             provider: playwright({
               launchOptions: { executablePath: findBrowser(), args: quiet },
               // Otherwise a test that waits for an element ends without a word of what it waited for.

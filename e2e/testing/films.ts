@@ -33,7 +33,7 @@ export async function factsOf(file: string): Promise<FilmFacts> {
   return {
     width: streams[0].width,
     height: streams[0].height,
-    frames: Number(/[^]*^frame=(\d+)$/m.exec(stderr)?.[1]),
+    frames: Number(/.*^frame=(\d+)$/ms.exec(stderr)?.[1]),
     seconds: Number(format.duration),
     loudestDb: Number(/max_volume: (\S+) dB/.exec(stderr)?.[1]),
     digest: stdout.toString().trim(),

@@ -9,6 +9,11 @@ const Caller = () => {
   return null
 }
 const shown = () => document.querySelector('.app-toast')
+/** Lets the last toast be seen, which begins its time. */
+const seen = async () => {
+  await settled()
+  vi.advanceTimersToNextFrame()
+}
 const after = async (ms: number) => {
   vi.advanceTimersByTime(ms)
   await settled()
@@ -25,8 +30,10 @@ afterEach(() => {
 
 test('a new toast takes the place of the old one and has its whole time', async () => {
   toasts.toast('第一条')
+  await seen()
   await after(2000)
   toasts.toast('第二条', { tone: 'warning' })
+  await seen()
   await after(2199)
   expect(document.querySelectorAll('.app-toast')).toHaveLength(1)
   expect(shown()?.textContent).toBe('!第二条')
@@ -38,6 +45,7 @@ test('a new toast takes the place of the old one and has its whole time', async 
 test('a toast that offers something leaves time to decide, whatever else is told, and goes with the decision', async () => {
   const run = vi.fn()
   toasts.toast('另一个版本', { actions: [{ label: '换成它', run }] })
+  await seen()
   await after(18_000)
   toasts.toast('已保存')
   await settled()
@@ -49,6 +57,7 @@ test('a toast that offers something leaves time to decide, whatever else is told
 
 test('a failure is an error whatever its words, with the prefix right before it', async () => {
   toasts.toastError(new Error('素材已移动'), { prefix: '打开失败：' })
+  await seen()
   await after(3999)
   expect(shown()?.className).toContain('app-toast--error')
   expect(shown()?.textContent).toBe('×打开失败：素材已移动')

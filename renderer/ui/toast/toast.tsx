@@ -3,6 +3,7 @@ import {
   type ReactNode,
   useCallback,
   useContext,
+  useEffect,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -31,6 +32,7 @@ interface ToastRecord {
   dravio: boolean
   tone: ToastTone
   actions: readonly ToastAction[]
+  stayMs: number
 }
 
 export interface ToastContextValue {
@@ -66,11 +68,11 @@ export function ToastProvider({ children, patience = 1 }: ToastProviderProps) {
       const dravio = document.querySelector('.app-surface--mix-edit') !== null
       const id = ++lastId.current
       const offers = actions.length > 0
-      const record = { id, message, dravio, tone, actions }
+      const stayMs = patience * (offers ? DECISION_MS : toastDurationMs(message, tone))
+      const record = { id, message, dravio, tone, actions, stayMs }
       setShown((now) => [...now.filter((one) => one.actions.length > 0 !== offers), record])
-      window.setTimeout(() => close(id), patience * (offers ? DECISION_MS : toastDurationMs(message, tone)))
     },
-    [close, patience],
+    [patience],
   )
 
   const value = useMemo<ToastContextValue>(
@@ -88,7 +90,7 @@ export function ToastProvider({ children, patience = 1 }: ToastProviderProps) {
         createPortal(
           <div className="app-toast-layer">
             {shown.map((one) => (
-              <Toast key={one.id} {...one} onClose={() => close(one.id)} />
+              <Toast key={one.id} {...one} close={close} />
             ))}
           </div>,
           document.body,
@@ -97,12 +99,23 @@ export function ToastProvider({ children, patience = 1 }: ToastProviderProps) {
   )
 }
 
-function Toast({ message, dravio, tone, actions, onClose }: ToastRecord & { onClose: () => void }) {
+function Toast({ id, message, dravio, tone, actions, stayMs, close }: ToastRecord & { close: (id: number) => void }) {
   const text = useRef<HTMLSpanElement>(null)
   const [wraps, setWraps] = useState(false)
   useLayoutEffect(() => {
     if (text.current) setWraps(text.current.scrollWidth > text.current.clientWidth + 1)
   }, [])
+  // Its time begins when it is seen: beside a page that opens, a slow machine draws it seconds later.
+  useEffect(() => {
+    let timer = 0
+    const frame = requestAnimationFrame(() => {
+      timer = window.setTimeout(() => close(id), stayMs)
+    })
+    return () => {
+      cancelAnimationFrame(frame)
+      clearTimeout(timer)
+    }
+  }, [id, stayMs, close])
   const classes = classNames(
     'app-toast',
     `app-toast--${tone}`,
@@ -123,7 +136,7 @@ function Toast({ message, dravio, tone, actions, onClose }: ToastRecord & { onCl
           type="button"
           className="app-toast__action"
           onClick={() => {
-            onClose()
+            close(id)
             run()
           }}
         >
