@@ -107,6 +107,11 @@ test('crashes are recorded and the process goes on', async () => {
   expect(crashes[1]).not.toHaveProperty('stack')
 })
 
+test('a terminal that closes ends nothing', async () => {
+  await startup.start()
+  for (const output of [process.stdout, process.stderr]) output.emit('error', new Error('write EPIPE'))
+})
+
 test('a second start brings the window back; a quit waits until the page has saved', async () => {
   let secondStart: () => void = () => undefined
   const claim = async (onSecondStart: () => void) => {

@@ -18,7 +18,9 @@ let stopCookieRefresh: (() => void) | undefined
 
 /** Answers false when another instance runs; this process then has nothing left to do. */
 export async function start(): Promise<boolean> {
-  const { stderr } = process
+  const { stdout, stderr } = process
+  // They close with their terminal. Each failure to write there would be recorded, and written there again, without end.
+  for (const output of [stdout, stderr]) output.on('error', () => undefined)
   stderr.write(`[main] boot pid=${process.pid} ${desktop().shellVersion}\n`)
   process.on('uncaughtException', recordCrash)
   process.on('unhandledRejection', recordCrash)
