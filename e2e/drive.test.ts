@@ -1,16 +1,21 @@
 import { copyFile, mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { fakeProgram } from '../platform/testing/fake-program'
 import { logIn } from './road/road'
 import { Application } from './testing/application'
 
+const dialog = fakeProgram('zenity', 'exit 1')
 let application: Application
 beforeAll(async () => {
   application = await Application.start({ sample: true, pace: 0.1 })
   await logIn(application)
   await application.backend.sampleFilled
 })
-afterAll(() => application.close())
+afterAll(async () => {
+  await application.close()
+  dialog.remove()
+})
 
 async function folderOfPictures(): Promise<string> {
   const folder = path.join(application.folder, '新 素材')
@@ -30,6 +35,18 @@ async function dropFiles(files: string[]): Promise<void> {
   for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
     await session.send('Input.dispatchDragEvent', { type, x, y, data })
 }
+
+test('who is quicker than the folders of the drive is asked for files all the same', async () => {
+  const { page, backend } = application
+  let answer = () => {}
+  const until = new Promise<void>((resolve) => (answer = resolve))
+  backend.force({ path: '/api/cloud/material/projects', answer: { until }, times: 9 })
+  await page.getByRole('button', { name: '我的云盘' }).click()
+  await page.getByTestId('cloud-drive-page').getByRole('button', { name: '上传文件' }).first().click()
+  answer()
+  await expect.poll(dialog.calls).toContain('--file-selection')
+  await page.locator('.rail').getByRole('button', { name: '首页' }).click()
+})
 
 test('material is brought in, put in order, thrown away and taken back', async () => {
   const { page } = application

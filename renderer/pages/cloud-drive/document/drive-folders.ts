@@ -30,6 +30,11 @@ export class DriveFolders extends Store<FoldersState> {
     super({ tree: [], sharedCatalogId: 0, loading: true, outdated: false, expandedKeys: new Set() })
   }
 
+  /** Ends when whatever is being asked for is known. */
+  get loaded(): Promise<void> {
+    return this.#latest
+  }
+
   /** Ends when the newest folders are known, also those that were asked for later. */
   reload(): Promise<void> {
     const load = this.#load(() => this.#latest === load)

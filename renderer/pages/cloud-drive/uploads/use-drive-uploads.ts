@@ -20,6 +20,8 @@ export function useDriveUploads(drive: CloudDrive) {
   const picking = useRef(false)
 
   const sharedTarget = async (): Promise<UploadTarget | undefined> => {
+    // Who clicks as soon as the page is there is quicker than its folders.
+    if (!drive.folders.state.tree.length) await drive.folders.loaded
     const { tree } = drive.folders.state
     const projectId = (tree.find(({ shared }) => shared) ?? tree[0])?.projectId
     const answer = projectId ? await window.cloud.materialProjectRoots({ projectId }) : undefined
