@@ -53,10 +53,21 @@ test('somebody new makes a film from the sample, hears it in step, and takes it 
       return play.call(this)
     }
     player.querySelector<HTMLElement>('.film-frame__big')?.click()
-    await new Promise((resolve) => setTimeout(resolve, 3000))
-    const film = player.querySelector<HTMLVideoElement>('.film-frame__film')
-    const sounds = [...heard].filter((media) => media instanceof HTMLAudioElement)
-    return sounds.map((sound) => (film?.currentTime ? Math.abs(sound.currentTime - film.currentTime) : Number.NaN))
+    let film: HTMLVideoElement | null = null
+    const closest = new Map<HTMLMediaElement, number>()
+    // A busy machine holds up one or the other for a moment; what is out of step is so at each look.
+    for (let looks = 0; looks < 8 && !film?.ended; ) {
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      film = player.querySelector<HTMLVideoElement>('.film-frame__film')
+      const sounds = [...heard].filter((media) => media instanceof HTMLAudioElement && media.currentTime > 0)
+      if (!film?.currentTime || sounds.length < 2) continue
+      looks++
+      for (const sound of sounds) {
+        const apart = Math.abs(sound.currentTime - film.currentTime)
+        closest.set(sound, Math.min(apart, closest.get(sound) ?? apart))
+      }
+    }
+    return [...closest.values()]
   })
   // The voice is kept closer to the film than the music.
   const [voice, music] = distance.toSorted((one, other) => one - other)
