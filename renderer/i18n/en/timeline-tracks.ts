@@ -77,6 +77,7 @@ export const timelineTracks: Record<keyof typeof chinese, string> = {
   'clipLabel.storyboardWithName': 'Storyboard {index} · {name}',
   'clipLabel.voiceover': 'Voiceover {index}',
   'clipLabel.defaultText': 'Default text',
+  'clipLabel.defaultSubtitle': 'Default text',
   'clipLabel.originalVideo': 'Original video',
   'clipLabel.voicePending': 'Voiceover pending',
   'clipLabel.voiceDubbing': 'Voiceover',

@@ -74,6 +74,7 @@ export const timelineTracks = {
   'clipLabel.storyboardWithName': '分镜 {index} · {name}',
   'clipLabel.voiceover': '口播 {index}',
   'clipLabel.defaultText': '默认文本',
+  'clipLabel.defaultSubtitle': '默认文案',
   'clipLabel.originalVideo': '原视频',
   'clipLabel.voicePending': '待生成口播',
   'clipLabel.voiceDubbing': '口播配音',

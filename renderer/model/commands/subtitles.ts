@@ -1,5 +1,6 @@
 // Subtitles of the storyboard slots, and the texts of clips.
 import type { MixClip, MixProject, MixTrack, StoryboardSlot, TextStyle } from '../../../common/records/mix-project'
+import { translate } from '../../i18n/translate'
 import { coverClips, edit, findUnlockedClip, tickOf } from '../document/edit'
 import { idStamp } from '../document/ids'
 import { clipEnd, editTrackOf, findClip, slotsOf, storyboardSlotAt, trackById } from '../document/lookup'
@@ -14,7 +15,6 @@ import { fixSubtitleOverlaps } from '../tracks/repairs'
 import { addClip } from './drop'
 
 const SEGMENT_TICKS = secondsToTicks(1.5)
-const SEGMENT_NAME = '默认文案'
 
 /** Behind the text that covers the tick or ends before it, up to the next one. */
 function segmentRoom(texts: readonly MixClip[], slot: StoryboardSlot, tick: number): { start: number; length: number } {
@@ -60,7 +60,7 @@ function newSegment(slot: StoryboardSlot, start: number, length: number, track: 
   const { keywords, ...textStyle } = track.clips.find((clip) => clip.kind === 'text')?.textStyle ?? {}
   return makeClip('text', start, length, {
     id,
-    name: SEGMENT_NAME,
+    name: translate('clipLabel.defaultSubtitle'),
     storyboardClipId: slot.id,
     ...(Object.keys(textStyle).length > 0 && { textStyle: textStyle as TextStyle }),
   })

@@ -7,17 +7,13 @@ import { originalScriptLines } from './shot-texts'
 export const EASY_MIX_SHOT_LIMIT = 80
 export const NEW_SHOT_DURATION_MS = 3000
 
-/** Shots that stay where they are stay the same objects. */
-const numberShots = (shots: readonly TaskShot[], nameOf: (shot: TaskShot, sort: number) => string): TaskShot[] =>
+/** Numbers and names all shots by their places. Those that stay where they are stay the same objects. */
+export const relabelInOrder = (shots: readonly TaskShot[]): TaskShot[] =>
   shots.map((shot, index) => {
     const sort = index + 1
-    const shotName = nameOf(shot, sort)
+    const shotName = shotLabel(sort)
     return shot.sort === sort && shot.shotName === shotName ? shot : { ...shot, sort, shotName }
   })
-
-export const renumberShots = (shots: readonly TaskShot[]): TaskShot[] =>
-  numberShots(shots, ({ shotName }, sort) => shotName || shotLabel(sort))
-const relabelInOrder = (shots: readonly TaskShot[]): TaskShot[] => numberShots(shots, (_shot, sort) => shotLabel(sort))
 
 /** An empty shot behind the last one. */
 export function newShotAfter(anchor: TaskShot | undefined): TaskShot {
@@ -62,7 +58,7 @@ export function removeShotIntoNeighbour(shots: readonly TaskShot[], shotId: stri
   if (!removed || !neighbour) return { ok: false, reason: '分镜不存在' }
   const widened = removed.noSourceVideo ? neighbour : mergeShotSpans(neighbour, removed)
   const rest = shots.filter((shot) => shot !== removed).map((shot) => (shot === neighbour ? widened : shot))
-  return { ok: true, shots: renumberShots(rest), absorbTargetShotId: neighbour.shotId }
+  return { ok: true, shots: relabelInOrder(rest), absorbTargetShotId: neighbour.shotId }
 }
 
 /** `place` counts the other shots only. */

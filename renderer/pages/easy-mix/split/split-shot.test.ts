@@ -67,7 +67,7 @@ test('a shot becomes two, each with the words that are spoken in it', () => {
       shotName: '分镜2',
       sort: 2,
     },
-    { shotId: 'b', sort: 3, shotName: '分镜2' },
+    { shotId: 'b', sort: 3, shotName: '分镜3' },
   ])
   const rewritten = splitShotAtAnchor([shot({ rewriteTexts: ['今天外面的天气真的特别好'] })], 'a', 2, speech)
   expect(rewritten.ok && rewritten.shots.map(({ rewriteTexts }) => rewriteTexts[0])).toEqual([

@@ -2,7 +2,7 @@ import { clamp } from '../../../../common/numbers'
 import type { TaskShot } from '../../../../common/records/remix'
 import { translate } from '../../../i18n/translate'
 import { newClientUuid } from '../../../voice/tts-client'
-import { EASY_MIX_SHOT_LIMIT, renumberShots } from '../document/change-shots'
+import { EASY_MIX_SHOT_LIMIT, relabelInOrder } from '../document/change-shots'
 import {
   cutText,
   proportionalOffset,
@@ -154,5 +154,5 @@ export function splitShotAtAnchor(
     suggestedDurationMs: Math.max(1, endMs - splitTimeMs),
     rewriteTexts: halves.map(([, right]) => right),
   }
-  return { ok: true, shots: renumberShots(shots.toSpliced(place, 1, first, second)) }
+  return { ok: true, shots: relabelInOrder(shots.toSpliced(place, 1, first, second)) }
 }

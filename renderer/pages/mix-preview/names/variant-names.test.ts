@@ -31,4 +31,5 @@ test('an emptied name falls back to the default one, others stay', () => {
     { index: 2, name: 'new' },
   ])
   expect([1, 2, 9].map((index) => variantDisplayName(names, index))).toEqual(['混剪成片 1', 'new', 'c'])
+  expect(mergeVariantNames({}, [{ index: 3, name: '混剪成片 3' }])).toEqual({})
 })

@@ -62,11 +62,14 @@ export function saveVariantNames(
   }
 }
 
-/** An empty name gives the variant its default one again; variants that were not renamed keep theirs. */
+/**
+ * An empty name gives the variant its default one again; variants that were not renamed keep theirs. The default one
+ * is never kept as a name, so that it follows the language.
+ */
 export function mergeVariantNames(names: VariantNames, renamed: readonly RenamedVariant[]): VariantNames {
   const merged: Record<number, string> = { ...names }
   for (const { index, name } of renamed) {
-    if (name) merged[index] = name
+    if (name && name !== defaultVariantName(index)) merged[index] = name
     else delete merged[index]
   }
   return merged
