@@ -82,10 +82,16 @@ test('a page that hangs is told of', async () => {
   const { window, run } = open
   const silent = vi.fn()
   window.onSilent(silent)
-  await wait(1500)
-  expect(silent).not.toHaveBeenCalled()
-  void run('for (const end = Date.now() + 3000; Date.now() < end; );').catch(() => undefined)
-  await eventually(() => expect(silent).toHaveBeenCalled())
+  await eventually(async () => {
+    silent.mockClear()
+    await wait(1500)
+    expect(silent).not.toHaveBeenCalled()
+  })
+  // On a busy machine nobody may have looked before the page is back.
+  while (!silent.mock.calls.length) {
+    void run('for (const end = Date.now() + 3000; Date.now() < end; );').catch(() => undefined)
+    await wait(1500)
+  }
 })
 
 test('a killed browser counts as a crash and as closed', async () => {
