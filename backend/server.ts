@@ -51,6 +51,8 @@ export interface Backend {
   smsCode(phone: string): string | undefined
   /** Makes the next calls of a path answer otherwise. */
   force(force: Force): void
+  /** As `force`; the calls wait until the function that it answers is called. */
+  hold(force: Omit<Force, 'answer'> & Partial<Force>): () => void
   /** Uploads and downloads share a line of this width; Infinity lifts the limit. */
   limitBandwidth(bytesPerSecond: number): void
 }
@@ -145,6 +147,14 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
     loginSecret: service.loginSecret,
     smsCode: (phone) => service.sms.last(phone),
     force: (force) => faults.add(force),
+    hold(force) {
+      let release = () => {}
+      const until = new Promise<void>((resolve) => {
+        release = resolve
+      })
+      faults.add({ ...force, answer: { ...force.answer, until } })
+      return release
+    },
     sampleFilled,
     limitBandwidth(bytesPerSecond) {
       line.bytesPerSecond = bytesPerSecond

@@ -38,9 +38,7 @@ async function dropFiles(files: string[]): Promise<void> {
 
 test('who is quicker than the folders of the drive is asked for files all the same', async () => {
   const { page, backend } = application
-  let answer = () => {}
-  const until = new Promise<void>((resolve) => (answer = resolve))
-  backend.force({ path: '/api/cloud/material/projects', answer: { until }, times: 9 })
+  const answer = backend.hold({ path: '/api/cloud/material/projects', times: 9 })
   await page.getByRole('button', { name: '我的云盘' }).click()
   await page.getByTestId('cloud-drive-page').getByRole('button', { name: '上传文件' }).first().click()
   answer()

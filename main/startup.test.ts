@@ -66,9 +66,7 @@ test('the window opens while the backend still hangs, and everything answers', a
   const backend = await startBackend({ folder: path.join(folder, 'backend') })
   vi.stubEnv('QUORIX_SERVER_URL', backend.url)
   writeFileSync(path.join(folder, 'quorix-session.json'), '{"token":"old"}')
-  let answer = () => {}
-  const until = new Promise<void>((resolve) => (answer = resolve))
-  backend.force({ path: '/api/user/info', times: 2, answer: { until, body: '' } })
+  const answer = backend.hold({ path: '/api/user/info', times: 2, answer: { body: '' } })
   expect(await startup.start()).toBe(true)
   expect(desktop.windowSettings).toMatchObject({ size: [1600, 1050], icon: expect.stringMatching(/icon\.png$/) })
   const session = desktop.invoke('auth:getSession')

@@ -139,9 +139,7 @@ test('a refused login ends the session and tells the pages, but only for calls t
 test('a late refusal of an old login leaves the new one alone', async () => {
   const before = desktop.payloads('auth:session-invalid').length
   const old = await logIn('13800000001')
-  let refuse = () => {}
-  const until = new Promise<void>((resolve) => (refuse = resolve))
-  backend.force({ path: '/api/user/info', answer: { until, refuse: { code: 401, msg: '请先登录' } } })
+  const refuse = backend.hold({ path: '/api/user/info', answer: { refuse: { code: 401, msg: '请先登录' } } })
   const late = requestJson('/api/user/info')
   const renewed = await logIn('13800000001')
   refuse()

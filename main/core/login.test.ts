@@ -100,9 +100,7 @@ test('a failed login leaves nobody logged in, arguments that cannot be right cha
 
 test('late answers to one user change nothing for the next', async () => {
   await logIn()
-  let answer = () => {}
-  const until = new Promise<void>((resolve) => (answer = resolve))
-  backend.force({ path: /user.update|auth.logout/, answer: { until }, times: 2 })
+  const answer = backend.hold({ path: /user.update|auth.logout/, times: 2 })
   const late = [ask('updateOwner', { nickname: '小林' }), ask('logout')]
   const next = await logIn('13800000002')
   answer()

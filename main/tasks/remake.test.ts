@@ -112,9 +112,7 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
 
 test('who cancels may begin anew at once, whatever the first run still waits for', async () => {
   const localFile = await smallFilm('口播.mp4')
-  let answer = () => {}
-  const until = new Promise<void>((resolve) => (answer = resolve))
-  backend.force({ path: '/api/cloud/upload/credential', answer: { until }, times: 2 })
+  const answer = backend.hold({ path: '/api/cloud/upload/credential', times: 2 })
   const first = run({ localFile })
   await vi.waitUntil(() => phases().includes('upload 55'), PATIENCE)
   await desktop.invoke('remake:cancel')

@@ -150,7 +150,7 @@ export class RewriteRun extends Store<RewriteRunState> {
       const ids = results.map(({ shotId }) => shotId)
       try {
         const typedFrom = linesOf(editing().getShots(), ids)
-        const count = Math.max(...results.map(({ rewriteTexts = [] }) => rewriteTexts.length))
+        const count = Math.max(0, ...results.map(({ rewriteTexts = [] }) => rewriteTexts.length))
         await this.#write({ results, mode, count, typedFrom })
         return true
       } catch (failure) {
