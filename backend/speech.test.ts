@@ -51,13 +51,13 @@ test('sentences are spoken in the asked voices, each once, whatever becomes of t
 test('a cloned voice becomes ready, with a preview, and speaks', async () => {
   const sample = await fetch((await client.call('GET /api/remix/tts/voices')).voices[2].previewUrl)
   const { uploadUrl, objectKey } = await client.call('POST /api/user-voice/upload/credential', { ext: 'mp3' })
-  await client.put(uploadUrl, new Uint8Array(await sample.arrayBuffer()))
+  expect([sample.status, await client.put(uploadUrl, new Uint8Array(await sample.arrayBuffer()))]).toEqual([200, 200])
   const { voice } = await client.call('POST /api/user-voice', { name: '我', ossKey: objectKey, durationMs: 12000 })
   expect(voice.status).toBe(0)
-  const { voices } = await expect
-    .poll(() => client.call('GET /api/user-voice/list?keyword='))
-    .toMatchObject({ voices: [{ id: voice.id, status: 1, previewTtsStatus: 1 }] })
-    .then(() => client.call('GET /api/user-voice/list'))
+  const cloned = async () => (await client.call('GET /api/user-voice/list?keyword=')).voices
+  await expect.poll(async () => (await cloned())[0].status).not.toBe(0)
+  const voices = await cloned()
+  expect(voices, backends.lines.join('\n')).toMatchObject([{ id: voice.id, status: 1, previewTtsStatus: 1 }])
   expect(await programs.duration(voices[0].previewAudioUrl)).toBeGreaterThan(1)
   const item = { clientUuid: randomUUID(), text: '你好，世界', userVoiceId: voice.id }
   await client.call('POST /api/remix/tts/batch', { persist: 0, items: [item] })

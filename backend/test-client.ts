@@ -56,10 +56,13 @@ export class Client {
 export function testBackends() {
   const folder = mkdtempSync(path.join(tmpdir(), 'quorix-backend-'))
   const running = new Set<Backend>()
+  const lines: string[] = []
   return {
     folder,
+    /** What the services had to say; beside what is expected it tells why something else came. */
+    lines,
     async start(options: Partial<BackendOptions> = {}): Promise<Client> {
-      const backend = await startBackend({ folder, pace: 0.02, ...options })
+      const backend = await startBackend({ folder, pace: 0.02, log: (line) => lines.push(line), ...options })
       running.add(backend)
       return new Client(backend)
     },

@@ -12,12 +12,25 @@ import { type Backend, type BackendOptions, startBackend } from '../../backend/s
 export const PATIENCE_MS = 120_000
 const END_LIMIT_MS = 5000
 
+/** In the page: keeps every short message, as a busy machine may look only when it is over. */
+function keepMessages() {
+  if ('messages' in window) return
+  const messages: string[] = []
+  Object.assign(window, { messages })
+  new MutationObserver((changes) => {
+    const added = changes.flatMap(({ addedNodes }) => [...addedNodes]).filter((node) => node instanceof Element)
+    const shown = added.flatMap((element) => [...element.querySelectorAll('.app-toast__message')])
+    messages.push(...shown.map(({ textContent }) => textContent))
+  }).observe(document, { childList: true, subtree: true })
+}
+
 export class Application {
   /** The window; another one after a restart. */
   page!: Page
   /** Milliseconds since 1970, as the main process was started. */
   startedAt = 0
   #main!: ChildProcess
+  #isBackendGone = false
 
   private constructor(
     public backend: Backend,
@@ -60,16 +73,22 @@ export class Application {
     // The window may be gone before a click is told of.
     agree().catch(() => undefined)
     await ended
-    await this.#open()
+    await this.#startAgain()
   }
 
-  /** The service is gone and comes back with what it kept, under its old address. */
+  /**
+   * The service is gone and comes back with what it kept, under its old address. An application that has ended meanwhile
+   * is started again when the service is back.
+   */
   async withoutBackend<Value>(work: () => Promise<Value>): Promise<Value> {
     await this.backend.stop()
+    this.#isBackendGone = true
     try {
       return await work()
     } finally {
       this.backend = await startBackend(this.backendOptions)
+      this.#isBackendGone = false
+      if (!this.#isRunning) await this.#open()
     }
   }
 
@@ -78,7 +97,7 @@ export class Application {
     const ended = new Promise((resolve) => this.#main.once('exit', resolve))
     this.#main.kill('SIGKILL')
     await ended
-    await this.#open()
+    await this.#startAgain()
   }
 
   /** Only the browser that draws the window breaks off; the application has to end by itself. */
@@ -87,7 +106,13 @@ export class Application {
     const browser = await this.page.context().browser()?.newBrowserCDPSession()
     browser?.send('Browser.crash').catch(() => undefined)
     await ended
-    await this.#open()
+    await this.#startAgain()
+  }
+
+  /** Waits for a short message of this window; one that is over counts as well. */
+  async told(text: string): Promise<void> {
+    const isTold = (text: string) => (window as unknown as { messages: string[] }).messages.includes(text)
+    await this.page.waitForFunction(isTold, text)
   }
 
   async close(): Promise<void> {
@@ -108,6 +133,10 @@ export class Application {
 
   get #portFile() {
     return path.join(this.folder, 'browser/DevToolsActivePort')
+  }
+
+  async #startAgain() {
+    if (!this.#isBackendGone) await this.#open()
   }
 
   async #open() {
@@ -133,6 +162,9 @@ export class Application {
     const page = context?.pages()[0] ?? (await context?.waitForEvent('page'))
     if (!page) throw new Error('The window has no page')
     page.setDefaultTimeout(PATIENCE_MS)
+    await page.addInitScript(keepMessages)
+    // The first page may be there already, or give way to the next one this very moment.
+    await page.evaluate(keepMessages).catch(() => undefined)
     this.page = page
   }
 
