@@ -6,6 +6,7 @@ import path from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findBrowser } from '../../platform/browsers.mjs'
+import { PATIENCE_MS } from './application'
 
 export interface ServedPage {
   page: Page
@@ -53,6 +54,7 @@ export async function openServedPage(
   }
   try {
     const page = await browser.newPage({ viewport })
+    page.setDefaultTimeout(PATIENCE_MS)
     await page.route('**/fonts/*', async (route) => {
       const name = path.basename(new URL(route.request().url()).pathname)
       await route.fulfill({ body: await readFile(path.resolve('resources/fonts', name)), contentType: 'font/ttf' })

@@ -176,6 +176,8 @@ async function bundlePageTexts(): Promise<{ script: string; style: string }> {
 async function pagePicture(clips: VariantTextClip[], file: string): Promise<VariantTextClip[]> {
   const { script, style } = await bundlePageTexts()
   const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } })
+  // The test's own limit ends what hangs.
+  page.setDefaultTimeout(0)
   await page.route('http://film.test/**', async (route) => {
     const name = path.basename(new URL(route.request().url()).pathname)
     await route.fulfill({

@@ -149,15 +149,14 @@ test('films stay when the next ones can not be made', async () => {
 test('an export is cancelled by the user alone, and the next one is as good as the first', async () => {
   await films.preview(session)
   let finish = (_: ExportCompositionsResult) => {}
-  render = () => new Promise((resolve) => (finish = resolve))
+  const rendered = new Promise<ExportCompositionsResult>((resolve) => (finish = resolve))
+  render = () => rendered
   const cancelled = exportAll()
   await vi.waitFor(() => expect(films.state.exporting).toBe(true), { timeout: 60_000 })
   await exportAll()
   expect(toast).toHaveBeenLastCalledWith('请勿重复点击')
   films.cancelExport()
-  await vi.waitFor(() => finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true }), {
-    timeout: 10_000,
-  })
+  finish({ ok: true, exported: 0, directory: '', items: [], failures: [], cancelled: true })
   await cancelled
   expect(toast).toHaveBeenLastCalledWith('已取消导出')
 
