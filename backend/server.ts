@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { once } from 'node:events'
+import { once, setMaxListeners } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import path from 'node:path'
@@ -63,6 +63,9 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
   const faults = new Faults()
   const line = new Line()
   const stopping = new AbortController()
+  // Whatever is under way listens until it is done, and that can be a script full of sentences.
+  setMaxListeners(0, stopping.signal)
+  const stopped = once(stopping.signal, 'abort')
 
   // What still runs when the service stops; nothing may write into the folder after that.
   const running = new Set<Promise<unknown>>()
@@ -105,8 +108,8 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
       track(done.catch(report))
     },
     async settled(isSettled) {
-      for (let held = 0; held < LONGEST_HOLD_MS && !isSettled(); held += LOOK_MS)
-        await wait(LOOK_MS, undefined, { signal: stopping.signal })
+      for (let held = 0; held < LONGEST_HOLD_MS && !isSettled() && !stopping.signal.aborted; held += LOOK_MS)
+        await wait(LOOK_MS)
     },
   }
   for (const start of STARTS) start(service)
@@ -129,7 +132,7 @@ export async function startBackend(options: BackendOptions): Promise<Backend> {
       if (!(await isOwnUser(request.socket)) || isForeign(request, url)) return void response.writeHead(403).end()
       const forced = faults.take(request.method ?? 'GET', url.pathname)
       if (forced.delayMs) await wait(forced.delayMs, undefined, { signal: stopping.signal })
-      if (forced.until) await Promise.race([forced.until, once(stopping.signal, 'abort')])
+      if (forced.until) await Promise.race([forced.until, stopped])
       if (forced.cutAfterBytes === 0) return void request.destroy()
       if (url.pathname === '/instance') return void response.end(instance)
       await (isPage(url.pathname) ? api : storage).serve(request, response, url, forced)

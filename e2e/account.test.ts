@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { setUpCompany } from './road/road'
+import { pressQuickLogin, setUpCompany } from './road/road'
 import { Application } from './testing/application'
 
 const PHONE = '13800000001'
@@ -50,8 +50,9 @@ test('a new owner sets up the company and its team, and comes back by WeChat', a
 
   await page.getByRole('button', { name: '我的', exact: true }).click()
   await page.getByRole('menuitem', { name: '退出登录' }).click()
-  await page.getByTestId('login-wechat-qr-quick-login').getByRole('button').click()
-  await page.getByRole('button', { name: '晨光影像' }).waitFor()
+  const wechat = page.getByTestId('login-wechat-qr-quick-login')
+  await wechat.waitFor()
+  await pressQuickLogin(wechat, page.getByRole('button', { name: '晨光影像' }))
 
   await application.restart()
   await application.page.getByRole('button', { name: '晨光影像' }).waitFor()

@@ -11,5 +11,6 @@ export default function openRunFolder() {
   mkdirSync(settings)
   // Browsers keep crash reports among the user's settings, whatever profile they run on.
   Object.assign(process.env, { QUORIX_RUN_FOLDER: folder, TMPDIR: folder, TEMP: folder, XDG_CONFIG_HOME: settings })
-  return () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  // A browser on a busy machine still writes a moment after its end.
+  return () => rmSync(folder, { recursive: true, force: true, maxRetries: 20 })
 }

@@ -69,7 +69,7 @@ async function answersAs(port: number, instance: string): Promise<boolean> {
 async function writeDown(file: string, address: Address, isFirst: boolean): Promise<boolean> {
   const draft = `${file}.${randomUUID()}`
   try {
-    writeFileSync(draft, JSON.stringify(address))
+    writeFileSync(draft, JSON.stringify(address), { flush: true })
     if (isFirst) return await create(file, draft)
     await onceFree(() => renameSync(draft, file))
     return true

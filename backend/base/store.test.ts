@@ -34,18 +34,27 @@ test('a table survives a kill, a power cut and a full disk', async () => {
   const file = path.join(folder, 'tables/notes.json')
   writeFileSync(file, '')
   expect(open().table.all()).toEqual([{ id, name: '一' }])
-  writeFileSync(`${file}.previous`, '')
+  for (const damaged of [file, `${file}.previous`]) writeFileSync(damaged, '')
   expect(open).toThrow(`The table ${file} is damaged`)
 })
 
-test('a table that was written only once can be read after its file was damaged', async () => {
+test('a table that was written only once can be read after its file was damaged, time and again', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'quorix-test-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  const store = new Store(folder, () => undefined)
-  const row = store.table<{ id: number }>('users').add({})
-  await store.flush()
-  writeFileSync(path.join(folder, 'tables/users.json'), '')
-  expect(new Store(folder, () => undefined).table('users').all()).toEqual([row])
+  const open = () => {
+    const store = new Store(folder, () => undefined)
+    return { store, table: store.table<{ id: number }>('users') }
+  }
+  const first = open()
+  const row = first.table.add({})
+  await first.store.flush()
+  for (let damage = 0; damage < 2; damage++) {
+    writeFileSync(path.join(folder, 'tables/users.json'), '')
+    const { store, table } = open()
+    expect(table.all()).toEqual([row])
+    table.add({})
+    await store.flush()
+  }
 })
 
 test('only uploads that nothing tells of are removed, after a day', async () => {

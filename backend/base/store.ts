@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { copyFile, link, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { onceFree } from '../../common/once-free.mjs'
@@ -43,9 +43,13 @@ function readTable(file: string): StoredTable {
       return undefined
     }
   }
-  const table = read(file) ?? read(previousOf(file))
-  if (!table) throw new Error(`The table ${file} is damaged. Remove it to go on without what it held.`)
-  return table
+  const table = read(file)
+  if (table) return table
+  const earlier = read(previousOf(file))
+  if (!earlier) throw new Error(`The table ${file} is damaged. Remove it to go on without what it held.`)
+  // The next write keeps what the file holds as the earlier table, and that must be a whole one.
+  copyFileSync(previousOf(file), file)
+  return earlier
 }
 const previousOf = (file: string) => `${file}.previous`
 

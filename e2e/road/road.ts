@@ -32,16 +32,21 @@ async function poll<Value>(read: () => Value | undefined): Promise<Value> {
   throw new Error('The awaited value never came')
 }
 
-/** Binds WeChat, which runs on this machine, and names the company. */
-export async function setUpCompany(page: Page): Promise<void> {
-  const name = page.getByTestId('enterprise-name-input')
-  const quickLogin = page.getByTestId('wechat-bind-qr-quick-login').getByRole('button', { disabled: false })
+/** By the WeChat that runs on this machine, until what comes then is seen. */
+export async function pressQuickLogin(place: Locator, next: Locator): Promise<void> {
+  const quickLogin = place.getByRole('button', { disabled: false })
   // The button comes back when WeChat's page was too slow.
   for (;;) {
-    await quickLogin.or(name).first().waitFor()
-    if (await name.isVisible()) break
+    await quickLogin.or(next).first().waitFor()
+    if (await next.isVisible()) return
     await quickLogin.click({ timeout: 5000 }).catch(() => undefined)
   }
+}
+
+/** Binds WeChat and names the company. */
+export async function setUpCompany(page: Page): Promise<void> {
+  const name = page.getByTestId('enterprise-name-input')
+  await pressQuickLogin(page.getByTestId('wechat-bind-qr-quick-login'), name)
   await name.fill('晨光影像')
   await page.keyboard.press('Enter')
   await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })

@@ -42,7 +42,7 @@ export const persistSession = () =>
       .credentials.protect(token)
       .catch(() => undefined)
     const draft = `${sessionFile()}.new`
-    await writeFile(draft, JSON.stringify({ ...fields, protectedToken }, null, 2), { mode: 0o600 })
+    await writeFile(draft, JSON.stringify({ ...fields, protectedToken }, null, 2), { mode: 0o600, flush: true })
     await onceFree(() => rename(draft, sessionFile()))
   })
 
@@ -67,10 +67,12 @@ export const clearWxLoginPartition = () =>
     .webViews.clear(WX_LOGIN_PARTITION)
     .catch(() => undefined)
 
-/** The backend refused `token`: ends the session, unless the user has logged in again since. */
+/**
+ * The backend refused `token`: ends the session. Not again for each call that was under way, since the user may be
+ * logging in by then, nor when he has done so.
+ */
 export function endRefusedSession(token: string): void {
-  const current = currentToken()
-  if (current && current !== token) return
+  if (currentToken() !== token) return
   void clearSession()
   void clearWxLoginPartition()
   broadcast(objects.auth.onSessionInvalid)

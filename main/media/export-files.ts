@@ -17,7 +17,7 @@ export const sanitizeFilename = (value: string): string =>
   safeFileName(value.replace(/[\\/:*?"<>|]+/g, '_'), value.trim() ? '_' : 'quorix-mix.mp4')
 
 /** With its parents. Asked for these, Node itself calls a write-protected disk a missing file. */
-async function makeFolder(folder: string): Promise<void> {
+export async function makeFolder(folder: string): Promise<void> {
   const parent = path.dirname(folder)
   if (parent !== folder && !existsSync(parent)) await makeFolder(parent)
   await mkdir(folder).catch((failure) => {

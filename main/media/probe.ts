@@ -147,6 +147,12 @@ export async function lastPictureAt(filePath: string): Promise<number | undefine
   }
 }
 
+/** How long a moving picture, such as a GIF, takes until it begins again; undefined for a still one. */
+export async function loopSecondsOf(filePath: string): Promise<number | undefined> {
+  const { packets } = await readPackets(filePath, [], ['-select_streams', 'v:0'])
+  return packets.length > 1 ? latest(packets.map(({ ends }) => ends)) : undefined
+}
+
 /** Of these the head tells the length, whatever has come of the rest. */
 const TELLS_LENGTH = /mp4|matroska/
 const MAY_LACK_SECONDS = 1

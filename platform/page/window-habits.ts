@@ -50,7 +50,12 @@ export function holdBackClose() {
   })
 }
 
+/** Chromium's browsers tell where the usable part of the screen begins as well. */
+type WholeScreen = Screen & { availLeft: number; availTop: number }
+
 export function reportWindow(send: PageBridge['send']) {
+  const { availLeft: left, availTop: top, availWidth: width, availHeight: height } = screen as WholeScreen
+  send('platform:opened', { left, top, width, height })
   addEventListener('fullscreenchange', () => send('platform:full-screen', Boolean(document.fullscreenElement)))
   let pause: ReturnType<typeof setTimeout> | undefined
   addEventListener('resize', () => {

@@ -93,7 +93,7 @@ async function createRecord(file: string): Promise<InstanceRecord> {
 function writeDraft(file: string, record: InstanceRecord): string {
   const draft = `${file}.${process.pid}`
   try {
-    writeFileSync(draft, JSON.stringify(record), { mode: 0o600 })
+    writeFileSync(draft, JSON.stringify(record), { mode: 0o600, flush: true })
     return draft
   } catch (failure) {
     rmSync(draft, { force: true })

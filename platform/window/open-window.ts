@@ -13,7 +13,7 @@ import type { HeaderRewriting } from './header-rules'
 import { BrowserWindow } from './main-window'
 import { PageDoor } from './page-door'
 import { ALIVE, SilenceWatch } from './silence-watch'
-import { WindowFrame } from './window-frame'
+import { type Area, WindowFrame } from './window-frame'
 
 export interface WindowSurroundings {
   profile: string
@@ -104,6 +104,7 @@ function windowServices(frame: WindowFrame, door: PageDoor, views: EmbeddedViews
     'platform:file-paths': (_page, batch: number) => door.filePaths(batch),
     'platform:open-outside': (_page, url: string) => openExternal(url),
     'platform:full-screen': (_page, on: boolean) => frame.setFullScreen(on),
+    'platform:opened': (_page, screen: Area) => frame.fitInto(screen),
     'platform:resized': (_page, screen: { width: number; height: number }) => frame.keepMinimum(screen),
   }
 }

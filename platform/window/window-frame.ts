@@ -9,8 +9,11 @@ export interface Bounds {
   windowState: 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 }
 type Size = { width: number; height: number }
+export type Area = Size & { left: number; top: number }
 const STATE_CHECKS = 40
 const CHECK_MS = 25
+/** On Linux it lies above the place that a window is given. */
+const TITLE_BAR = 40
 
 /** Size, place and state of the window around a page. */
 export class WindowFrame {
@@ -44,6 +47,18 @@ export class WindowFrame {
     if (on) this.#stateBeforeFullScreen = windowState
     await this.#setState(on ? 'fullscreen' : 'normal')
     if (!on && this.#stateBeforeFullScreen === 'maximized') await this.#setState('maximized')
+  }
+
+  /** On a screen that is too small for it a window opens with its title bar out of reach. */
+  async fitInto({ left, top, ...screen }: Area) {
+    const { windowState, width, height } = await this.bounds()
+    const room = screen.height - TITLE_BAR
+    if (windowState !== 'normal' || (width <= screen.width && height <= room)) return
+    // Also what it goes back to from its largest size.
+    const fitted = { width: Math.min(width, screen.width), height: Math.min(height, room) }
+    await this.#setBounds({ left, top: top + TITLE_BAR, ...fitted })
+    // One that only has to give way to the system's own bars stays a window.
+    if (width > screen.width || height > screen.height + TITLE_BAR) await this.#setState('maximized')
   }
 
   /** Browsers know no smallest size: the window grows again once the user lets go. */

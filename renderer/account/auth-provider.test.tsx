@@ -1,6 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Bridge } from '../../bridge/objects'
-import type { AccountInfo } from '../../common/records/account'
+import type { AccountInfo, AuthSession } from '../../common/records/account'
 import { type FakeBridge, installFakeBridge } from '../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../testing/mount'
 import { type AuthContextValue, AuthProvider, useAuth } from './auth-provider'
@@ -82,12 +82,44 @@ test('a failed refresh logs out only who was not known, or is still held by a st
   expect(onLoggedOut).not.toHaveBeenCalled()
 })
 
+test('who could not be asked for at the start is logged in once the server answers, unless he logs in himself', async () => {
+  const answers = vi.fn<Bridge['auth']['getUserInfo']>(async () => refused('网络波动，请稍后再试'))
+  const login = held<ReturnType<typeof ok<AuthSession>>>()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await start({ getUserInfo: answers, login: login.ask })
+  const retry = async () => {
+    await vi.advanceTimersByTimeAsync(5000)
+    await settled()
+  }
+  const info = held<ReturnType<typeof ok<AccountInfo>>>()
+  answers.mockImplementation(info.ask)
+  await retry()
+  expect(known()).toEqual(LOGGED_OUT)
+  info.answer(ok(account()))
+  await settled()
+  expect(known()).toEqual(LOGGED_IN)
+
+  answers.mockImplementation(async () => refused('网络波动，请稍后再试'))
+  page.unmount()
+  await start({ getUserInfo: answers, login: login.ask })
+  const own = auth.loginOwner('13800000002', '123456')
+  answers.mockImplementation(async () => ok(account()))
+  await retry()
+  expect(known()).toEqual(LOGGED_OUT)
+  login.answer(ok(session({ token: 't2' })))
+  await own
+  await settled()
+  expect(known()).toEqual([true, 't2', 1])
+})
+
 test('what an older refresh brings does not undo a login that has ended since', async () => {
   const info = held<ReturnType<typeof ok<AccountInfo>>>()
   await start({ getUserInfo: info.ask })
   bridge.push('auth', 'onSessionInvalid')
   await settled()
   expect(known()).toEqual(LOGGED_OUT)
+  expect(document.querySelector('.app-toast')?.textContent).toContain('登录已失效，请重新登录')
   info.answer(ok(account()))
   await settled()
   expect(known()).toEqual(LOGGED_OUT)

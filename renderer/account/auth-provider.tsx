@@ -1,9 +1,12 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react'
 import type { Bridge } from '../../bridge/objects'
+import { useI18n } from '../i18n/locale'
 import { useStore } from '../ui/store'
+import { useToast } from '../ui/toast/toast'
 import { useLatest } from '../ui/use-latest'
 import { type AccountNeeds, accountNeeds } from './account-state'
 import { type AuthState, AuthStore } from './auth-store'
+import { useQuietRetry } from './use-quiet-retry'
 
 export type AuthContextValue = AuthState & AccountNeeds & AuthStore['operations']
 
@@ -16,14 +19,22 @@ export interface AuthProviderProps {
 }
 
 export function AuthProvider({ children, onLoggedOut }: AuthProviderProps) {
+  const { t } = useI18n()
+  const { toast } = useToast()
   const callback = useLatest(onLoggedOut)
   const [store] = useState(() => new AuthStore(() => callback.current?.()))
   const state = useStore(store, (known) => known)
+  const sessionInvalid = useLatest(() => {
+    // Whoever was at work would not know why it has gone.
+    if (store.state.session) toast(t('login.ended'))
+    store.loggedOut()
+  })
   useEffect(() => {
     void store.operations.refresh()
     const { auth }: Partial<Bridge> = window
-    return auth?.onSessionInvalid?.(store.loggedOut)
-  }, [store])
+    return auth?.onSessionInvalid?.(() => sessionInvalid.current())
+  }, [store, sessionInvalid])
+  useQuietRetry(state.unconfirmed, store.operations.refresh)
   const value = useMemo(
     () => ({ ...state, ...accountNeeds(state.session, state.account), ...store.operations }),
     [state, store],

@@ -63,6 +63,14 @@ async function makeFiles() {
     clip('upright.mp4', '270x480', '0x2060a0', '0xf0d020', 300),
     clip('green.mp4', '270x480', '0x30a050', '0xe03050', 500),
     clip('lying.mp4', '480x270', '0xb05030', '0x40c0e0', 700),
+    make(
+      'scenes.mp4',
+      ...[
+        '-filter_complex',
+        'color=red:s=270x480:r=30:d=2[a];color=lime:s=270x480:r=30:d=2[b];[a][b]concat,scale=out_color_matrix=bt709',
+      ],
+      ...[...H264, ...AS_HD],
+    ),
     make('words.wav', '-f', 'lavfi', '-i', 'sine=f=1700:d=3'),
     make('song.wav', '-f', 'lavfi', '-i', 'sine=f=1100:d=8'),
     make('sticker.png', '-f', 'lavfi', '-i', 'color=c=0xffffff:s=90x60', '-frames:v', '1'),
@@ -155,6 +163,17 @@ const CASES: Case[] = [
     stickerClips: [sticker({ positionX: 90, positionY: 30, widthPercent: 50, rotation: 0, opacity: 1 })],
     textClips: [text('横屏字幕', { positionX: 20, positionY: 80, fontSize: 40 })],
     times: [1],
+  },
+  {
+    name: 'a transition between two scenes of one video',
+    segments: [
+      segment('scenes.mp4', { sourceStart: 1 }),
+      segment('scenes.mp4', {
+        ...{ sourceStart: 2, durationSeconds: 1.5, transitionSeconds: 1 },
+        transition: { type: 'fade', durationSeconds: 1 },
+      }),
+    ],
+    times: [29 / 30, 1, 1.3, 1.7],
   },
   ...TRANSITION_PRESETS.map(({ type }): Case => {
     const transition = { type, durationSeconds: 1 }
@@ -332,4 +351,36 @@ test('sounds begin and end in the player as in the film', async () => {
   // A busy machine holds up one playing or the other, a fault holds up each.
   for (let again = 0; apart.length && again < 5; again++) apart = await listen()
   expect(apart).toEqual([])
+})
+
+test('a clip that plays shows nothing of the next scene of its file', async () => {
+  const shots = [segment('scenes.mp4', { sourceStart: 1.2, durationSeconds: 0.8 }), segment('upright.mp4')]
+  const segments = inSequence([...shots, ...shots])
+  const variant: PreviewVariant = {
+    ...{ id: 'shots', index: 1, combination: { videoIndexes: [], voiceIndexes: [], bgmIndex: 0 } },
+    ...{ durationSeconds: 3.6, segments, textClips: [] },
+  }
+  const { page, address } = served
+  await page.setViewportSize({ width: 270, height: HEIGHT })
+  await page.evaluate((shown) => window.playerPage.open(shown, 9 / 16), withFiles(variant, address))
+  const flashes = () =>
+    page.evaluate(async () => {
+      await window.playerPage.showAt(0, 9 / 16)
+      const brush = document.querySelector('canvas')?.getContext('2d')
+      let [isOver, count] = [false, 0]
+      const playing = window.playerPage.listen(9 / 16).then(() => {
+        isOver = true
+      })
+      while (!isOver) {
+        await new Promise(requestAnimationFrame)
+        const [red = 0, green = 0] = brush?.getImageData(5, 240, 1, 1).data ?? []
+        if (green > 200 && red < 100) count++
+      }
+      await playing
+      return count
+    })
+  let seen = await flashes()
+  // As above: a fault shows each time.
+  for (let again = 0; seen && again < 5; again++) seen = await flashes()
+  expect(seen).toBe(0)
 })

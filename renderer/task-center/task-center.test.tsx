@@ -94,6 +94,11 @@ test('how a task ended is told once; one that had ended before is not', async ()
   await push(task('e', 'running'), task('d', 'success'))
   await push(task('e', 'success'), task('d', 'success'))
   expect(told()).toBe('2 个上传任务已完成')
+  // Whoever was away still learns that something is missing.
+  await push(task('f', 'error', { error: '文件为空' }), task('g', 'error', { error: '文件为空' }), task('h', 'running'))
+  expect(told()).toBe('f.mp4 等 2 个文件上传失败：文件为空')
+  await push(task('f', 'error'), task('g', 'error'), task('h', 'success'))
+  expect(told()).toBe('1 个上传任务已完成，2 个失败：f.mp4、g.mp4')
 })
 
 test('the modal follows the first task and goes shortly after its success', async () => {

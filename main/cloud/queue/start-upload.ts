@@ -55,7 +55,8 @@ function uploadTask({ path, name, batchRootFolderId, ...target }: MirroredFile, 
       const onProgress = ({ phase, percent, label }: { phase: string; percent: number; label: string }) => {
         if (phase !== 'error' && phase !== 'done') report(percent, label)
       }
-      const { item } = await uploadOneFile({ ...target, file: { path, name }, limits, onProgress, isCancelled })
+      const file = { path, name }
+      const { item } = await uploadOneFile({ ...target, file, limits, onProgress, isCancelled, outlastsOutages: true })
       return { cloudFileId: item.id }
     },
   }

@@ -10,6 +10,7 @@ import { DRIVE_API } from '../paths'
 import type { DrawnAssets } from './derived-assets'
 import { type MediaLimits, type PreparedFile, prepareFile } from './prepare-file'
 import { progressReport, type Report } from './progress'
+import { throughOutages } from './through-outages'
 import { transferFile } from './transfer'
 
 export interface UploadSettings {
@@ -23,6 +24,8 @@ export interface UploadSettings {
   keepFormat?: boolean
   /** The backend keeps the accompaniment alone. */
   vocalSeparate?: boolean
+  /** Waits while the service can't be reached, and goes on when it is back. */
+  outlastsOutages?: boolean
   onProgress?(progress: UploadProgress): void
   isCancelled?(): boolean
 }
@@ -90,20 +93,28 @@ async function sendFile(
   job: Job,
 ): Promise<UploadedFile> {
   const { upload, report, isCancelled, checkpoint } = job
+  const lasting = <T>(percent: number, step: () => Promise<T>): Promise<T> => {
+    const onOutage = () => report('upload', percent, '等待网络恢复…')
+    return upload.outlastsOutages ? throughOutages(step, { isCancelled, onOutage }) : step()
+  }
   checkpoint()
   report('prepare', 35, '生成封面与缩略图…')
   const onProgress = (fraction: number) => report('upload', 45 + fraction * 24, '上传中…')
   const transfer = { uploadType: upload.uploadType, drawing, isCancelled, onProgress }
-  const { objectKey, ...assetKeys } = await transferFile(prepared, transfer)
+  const { objectKey, ...assetKeys } = await lasting(45, () => transferFile(prepared, transfer))
 
   checkpoint()
   if (prepared.kind === 'image' && upload.moderate !== false) {
-    report('moderate', 70, '内容审核中…')
-    await assertImages('cloud.upload', [objectKey])
+    await lasting(70, () => {
+      report('moderate', 70, '内容审核中…')
+      return assertImages('cloud.upload', [objectKey])
+    })
     checkpoint()
   }
-  report('confirm', 90, '写入素材库…')
-  const item = await confirm(upload, prepared, { objectKey, ...assetKeys })
+  const item = await lasting(90, () => {
+    report('confirm', 90, '写入素材库…')
+    return confirm(upload, prepared, { objectKey, ...assetKeys })
+  })
   if (upload.isCancelled?.()) await withdraw(item)
   report('done', 100, '完成')
   return { item, tonemapped: prepared.tonemapped }

@@ -93,18 +93,25 @@ test('a dead link fails its own film only, and leaves no half one', async () => 
   expect(readdirSync(getCompositionFolder()).filter((name) => !name.startsWith('quorix-mix-3-'))).toEqual([])
 })
 
-test('a film that can’t be delivered leaves nothing', async () => {
+test('a folder that vanished is made again; a film that can’t be delivered leaves nothing', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const place = path.join(desktop.folders.userData, 'gone')
-  const film = await named(1)
+  const request = { variants: [await named(1)], outputDirectory: place, folderName: 'films' }
   const { send } = desktop.page
+  let isBlocked = false
   desktop.page.send = (event, payload) => {
     send(event, payload)
+    if (event !== 'timeline:compose-progress' || (payload as ComposeProgress).stage === 'completed') return
     rmSync(place, { recursive: true, force: true })
+    if (isBlocked) writeFileSync(place, '')
   }
-  const result = await exportAll({ variants: [film], outputDirectory: place, folderName: 'films' })
-  expect(result).toMatchObject({ exported: 0, failures: [{ id: 'film-1' }] })
-  expect(readdirSync(getCompositionFolder())).toEqual([])
+  expect(await exportAll(request)).toMatchObject({ exported: 1, failures: [] })
+  expect(readdirSync(path.join(place, 'films'))).toEqual(['混剪成片 1.mp4'])
+
+  const rendered = readdirSync(getCompositionFolder())
+  isBlocked = true
+  expect(await exportAll(request)).toMatchObject({ exported: 0, failures: [{ id: 'film-1' }] })
+  expect(readdirSync(getCompositionFolder())).toEqual(rendered)
 })
 
 test('a moving sticker may last longer than its film', async () => {

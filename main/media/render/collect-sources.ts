@@ -12,6 +12,7 @@ import type { Span } from '../../../common/span'
 import type { MediaProbe } from '../probe'
 import {
   lastPictureOf,
+  loopOf,
   type MediaAddress,
   musicAddress,
   type OnDownload,
@@ -40,14 +41,16 @@ function readWindow(segment: VariantSegment, duration: number, speed: number, ma
   })
 }
 
+/** Cuts are told in whole milliseconds: a picture that begins so shortly before the end belongs to what follows. */
+const CUT_NOISE_SECONDS = 0.001
+
 /** Behind its last picture a file has nothing to show, however long its sound goes on. */
 function pictureWindow({ seekStart, readable }: SegmentRead, speed: number, lastPicture: number, fps: number) {
   const start = Math.min(seekStart, lastPicture)
   const inFrames = (seconds: number) => (seconds / speed) * fps
   return {
     start,
-    // A frame that only rounding adds is none.
-    frames: Math.max(1, Math.ceil(inFrames(readable) - 0.01)),
+    frames: Math.max(1, Math.ceil(inFrames(readable - CUT_NOISE_SECONDS))),
     last: Math.floor(inFrames(lastPicture - start)),
   }
 }
@@ -148,16 +151,19 @@ export async function collectSources(
   const sources = {
     music: await resolve(music, musicAddress),
     voices: await resolve(voices, voiceAddress),
-    stickers: await resolve((variant.stickerClips ?? []).filter(isSeen), stickerAddress),
   }
   await Promise.all([
     ...sources.music.map(({ clip, file }) => assertHeard(musicAddress(clip), file)),
     ...sources.voices.map(({ clip, file }) => assertHeard(voiceAddress(clip), file)),
   ])
+  const stickers = await resolve((variant.stickerClips ?? []).filter(isSeen), stickerAddress)
   const pictures = await resolve((variant.compositeVideoClips ?? []).filter(isSeen), pictureAddress)
   return {
     ...sources,
     segments: await segmentSources(segments, fps),
+    stickers: await Promise.all(
+      stickers.map(async (source) => ({ ...source, loopSeconds: await loopOf(source.file) })),
+    ),
     pictures: await Promise.all(
       pictures.map(async (source) => {
         const measured = await probeSeen(pictureAddress(source.clip), source.file)

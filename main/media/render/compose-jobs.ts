@@ -1,5 +1,6 @@
 // Renders the variants of a request and tells the page about each, in their order.
-import { mkdir, rmdir } from 'node:fs/promises'
+import { rmdirSync } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
 import { objects } from '../../../bridge/objects'
 import type {
   ComposeBatchRequest,
@@ -15,7 +16,7 @@ import type { Page } from '../../../platform/desktop'
 import { sendTo } from '../../core/channels'
 import { cleanupCompositions } from '../composition-files'
 import { getCompositionFolder } from '../composition-folder'
-import { copyIntoFolder, sanitizeFilename } from '../export-files'
+import { copyIntoFolder, makeFolder, sanitizeFilename } from '../export-files'
 import { inWorkFolder, pruneCompositionFolder } from '../work-folders'
 import { resolveCompositionsDirectory } from './export-folder'
 import { prefetchBatchMediaInputs } from './inputs'
@@ -187,6 +188,15 @@ async function cancellable<T>(id: string, work: (cancelled: AbortSignal) => Prom
   }
 }
 
+/** The next try is to find the name free. A folder that holds anything stays. */
+function giveBackFolder(directory: string): void {
+  try {
+    rmdirSync(directory)
+  } catch {
+    // It is not empty, or the user was quicker.
+  }
+}
+
 export async function exportCompositions(
   page: Page,
   request: ExportCompositionsRequest,
@@ -209,10 +219,15 @@ export async function exportCompositions(
     profile,
     logFailure: (index, message) => console.warn(`[mix-export] 混剪成片 ${index} 导出失败：${message}`),
     deliver: async (variant, { filePath }) => {
-      if (!request.tempOnly)
-        await copyIntoFolder(filePath, directory, sanitizeFilename(`${variantLabelOf(variant)}.mp4`))
+      if (request.tempOnly) return
+      // A batch takes long: its folder may have been renamed or removed meanwhile.
+      await makeFolder(directory)
+      await copyIntoFolder(filePath, directory, sanitizeFilename(`${variantLabelOf(variant)}.mp4`))
     },
   }
+  const giveBack = () => request.outputDirectory && giveBackFolder(directory)
+  // The application may be closed meanwhile.
+  process.once('exit', giveBack)
   const result = await cancellable(id, async (cancelled) => {
     const tellDownload = (downloadPercent: number) => {
       const counts = { completed: 0, total: variants.length, seconds: 0, stage: 'downloading' as const }
@@ -221,9 +236,8 @@ export async function exportCompositions(
     }
     await prefetchBatchMediaInputs(variants, batchMusic, tellDownload, cancelled)
     return renderAll(job, cancelled)
-  })
-  // The next try is to find the name free. A folder that holds anything stays.
-  if (!result.items.length && request.outputDirectory) await rmdir(directory).catch(() => undefined)
+  }).finally(() => process.off('exit', giveBack))
+  if (!result.items.length) giveBack()
   return { ok: true, exported: result.items.length, directory, ...result }
 }
 

@@ -7,6 +7,7 @@ import { freshDesktop } from '../../testing/test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
 import { partLength } from './parts'
 import {
+  blinkingPicture,
   codedClip,
   colorClip,
   colorPicture,
@@ -168,6 +169,19 @@ test('colours are those of the preview, whatever a file says of its own', async 
       const furthest = Math.max(...seen.map((value, channel) => Math.abs(value - ([22, 185, 188][channel] ?? 0))))
       expect(furthest, `${seconds} s, ${height} %: ${seen}`).toBeLessThan(8)
     }
+})
+
+test('a moving sticker begins with its clip, and again after its end', async () => {
+  const sticker = { id: 's', url: await blinkingPicture('lime', 'blue'), timelineStart: 0.7, timelineDuration: 9 }
+  const style = { positionX: 50, positionY: 50, widthPercent: 50, rotation: 0, opacity: 1 }
+  const film = variant([segment(await colorClip('red', 4), { durationSeconds: 3.5 })], {
+    stickerClips: [{ ...sticker, style }],
+  })
+  const { color, frames } = await watchFilm((await render(film)).filePath)
+  expect(frames).toBe(105)
+  const wanted = [RED, GREEN, GREEN, BLUE, GREEN, BLUE, GREEN, BLUE]
+  const seen = [0.6, 0.7, 1.1, 1.3, 1.8, 2.3, 2.8, 3.4].map((seconds) => color(seconds, 50, 50))
+  expect(seen.map((one, at) => near(one, wanted[at] ?? []))).toEqual(wanted.map(() => true))
 })
 
 test('a sound of one channel is as loud in the film as in its file', async () => {

@@ -106,6 +106,12 @@ test('a transition leaves out no frame, however short its segment or its clip', 
   const numbers = await numbersIn(filePath)
   expect([numbers.slice(0, 31), numbers[41]]).toEqual([[...count(0, 30), 29], 11])
   expect([numbers[42], ...numbers.slice(53)]).toEqual([11, ...same(29, 19)])
+
+  // The 44 frames of a shot, told in whole milliseconds: what it leaves from is no picture of the next one.
+  const told = await render(
+    variant([segment(plain, { durationSeconds: 1.467 }), segment(plain, { ...WIPE, timelineStart: 1.467 })]),
+  )
+  expect((await numbersIn(told.filePath)).slice(42, 45)).toEqual([42, 43, 43])
 })
 
 test('a film ends with its last segment', async () => {

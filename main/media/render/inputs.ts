@@ -6,7 +6,7 @@ import { clamp } from '../../../common/numbers'
 import type { ExportVariant, VariantAudioClip, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
 import { waitFor } from '../../core/waiting'
 import { ensureMediaCached } from '../media-cache'
-import { lastPictureAt, probeMedia } from '../probe'
+import { lastPictureAt, loopSecondsOf, probeMedia } from '../probe'
 
 const PREFETCH_CONCURRENCY = 4
 
@@ -64,6 +64,7 @@ function measuredOnce<T>(measure: (file: string) => Promise<T>): (file: string) 
 }
 export const probeInput = measuredOnce(probeMedia)
 export const lastPictureOf = measuredOnce(lastPictureAt)
+export const loopOf = measuredOnce(loopSecondsOf)
 
 function addressesOf(variants: readonly ExportVariant[], batchMusic: readonly VariantBgmClip[]): MediaAddress[] {
   const musicOf = (clips: readonly VariantBgmClip[] = []) => clips.map(musicAddress)

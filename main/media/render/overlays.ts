@@ -1,7 +1,7 @@
 // Layers over the main picture: picture-in-picture videos, then stickers.
 import { clamp } from '../../../common/numbers'
-import type { StickerStyle } from '../../../common/records/mix-project'
 import { speedOf } from '../../../common/segment-timeline'
+import { TIME_NOISE } from '../../../common/span'
 import { normalizeCompositeVideoTransform } from '../../../common/video-look'
 import { evenDim } from '../fit/video-plan'
 import { mediaInput } from '../media-input'
@@ -19,7 +19,7 @@ import {
 } from './filter-graph'
 import { toFilm } from './picture-look'
 import { type FrameRange, readFrames } from './read-frames'
-import type { ClipSource, PictureSource } from './sources'
+import type { PictureSource, StickerSource } from './sources'
 import type { Stage } from './stage'
 import type { EmojiLayer } from './texts/emoji-layers'
 
@@ -43,6 +43,8 @@ function lay(
   return graph.filter([below, picture], [`overlay=${place}:eof_action=${atEnd}:${enableDuring(window)}`])
 }
 
+const firstFrame = ({ from }: FrameWindow, fps: number) => Math.ceil(from * fps)
+
 export function addPicture(
   graph: FilterGraph,
   below: Label,
@@ -54,8 +56,8 @@ export function addPicture(
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
   if (!window || !isSeen(window, part, fps)) return below
-  const [first, end] = [window.from, window.to].map((seconds) => Math.ceil(seconds * fps)) as [number, number]
-  const [from, to] = [Math.max(first, part.from), Math.min(end, part.to)]
+  const first = firstFrame(window, fps)
+  const [from, to] = [Math.max(first, part.from), Math.min(Math.ceil(window.to * fps), part.to)]
   const { scale: percent, x, y, opacity, rotation } = normalizeCompositeVideoTransform(clip.videoTransform)
   const width = Math.max(2, Math.round((stage.contentWidth * percent) / 100))
   const footage = { file, start: Math.max(0, clip.sourceStart || 0), speed: speedOf(clip.speed) }
@@ -74,24 +76,47 @@ export function addPicture(
   return lay(graph, below, read.input, layer, window, 'pass')
 }
 
+/** A moving sticker begins with its clip and goes on in the next part of the film where it was in this one. */
+function readSticker(
+  graph: FilterGraph,
+  { file, loopSeconds }: StickerSource,
+  window: FrameWindow,
+  part: FrameRange,
+  fps: number,
+): { input: Label; times: string[] } {
+  if (!loopSeconds) return { input: `${graph.input(mediaInput(file))}:v`, times: [] }
+  const first = firstFrame(window, fps)
+  const from = Math.max(first, part.from)
+  // Just before the frame, where rounding can't make it late.
+  const begins = from / fps - (((from - first) / fps) % loopSeconds) - TIME_NOISE
+  return {
+    input: `${graph.input(['-stream_loop', '-1', ...mediaInput(file)])}:v`,
+    // A picture that comes when the clip is over would hide the sticker a little before.
+    times: ['settb=AVTB', `setpts=PTS+${begins.toFixed(6)}/TB`, `trim=end=${window.to.toFixed(6)}`],
+  }
+}
+
 export function addSticker(
   graph: FilterGraph,
   below: Label,
-  { file, clip }: ClipSource<{ timelineStart: number; timelineDuration: number; style?: Partial<StickerStyle> }>,
+  source: StickerSource,
   part: FrameRange,
   stage: Stage,
 ): Label {
+  const { clip } = source
   const { fps, height } = stage.profile
   const window = frameWindow(clip.timelineStart, clip.timelineDuration, stage.duration, fps)
   if (!window || !isSeen(window, part, fps)) return below
   const { widthPercent = 30, opacity = 1, positionX = 50, positionY = 50, rotation = 0 } = clip.style ?? {}
   const width = Math.max(2, Math.round((stage.contentWidth * clamp(widthPercent, 1, 200)) / 100))
+  const { input, times } = readSticker(graph, source, window, part, fps)
+  const turned = seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))
   const layer = {
-    filters: [scale(`${width}:-1`), 'format=rgba', ...seeThrough(clamp(opacity, 0, 1), clamp(rotation, -360, 360))],
+    filters: [...times, scale(`${width}:-1`), 'format=rgba', ...turned],
     centreX: stage.leftOffset + (stage.contentWidth * clamp(positionX, 0, 100)) / 100,
     centreY: (height * clamp(positionY, 0, 100)) / 100,
   }
-  return lay(graph, below, `${graph.input(mediaInput(file))}:v`, layer, window, 'repeat')
+  return lay(graph, below, input, layer, window, 'repeat')
 }
 
 export function addEmoji(graph: FilterGraph, below: Label, layer: EmojiLayer): Label {

@@ -35,6 +35,10 @@ export interface ClipSource<Clip> {
   file: string
   clip: Clip
 }
+export interface StickerSource extends ClipSource<VariantStickerClip> {
+  /** Of a moving one: after this it begins again. */
+  loopSeconds?: number
+}
 export interface PictureSource extends ClipSource<VariantVideoClip>, PictureLook {
   hasAudio: boolean
 }
@@ -43,7 +47,7 @@ export interface RenderSources {
   segments: SegmentSource[]
   music: ClipSource<VariantBgmClip>[]
   voices: ClipSource<VariantAudioClip>[]
-  stickers: ClipSource<VariantStickerClip>[]
+  stickers: StickerSource[]
   /** Picture-in-picture videos. */
   pictures: PictureSource[]
 }

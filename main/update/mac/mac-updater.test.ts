@@ -84,7 +84,7 @@ test.each(['/bin/bash', '/bin/dash'])(
 
     desktop.message('app:close-response', true)
     await eventually(() => expect(leftovers()).toEqual([]))
-    await eventually(() => expect(mac.starts()).toEqual(['0.1.0', '0.2.0', 'ended']))
+    await eventually(() => expect(mac.starts(), mac.swapLogs()).toEqual(['0.1.0', '0.2.0', 'ended']))
     expect(mac.installedVersion()).toBe('0.2.0')
     expect(desktop.payloads('app-update:progress').at(-1)).toMatchObject({ percent: 100 })
     await eventually(() =>
@@ -119,7 +119,7 @@ test.each(['/bin/bash', '/bin/dash'])(
     await open(shell)
     publish({ version: '0.2.0', isBroken: true })
     await installAndLeave()
-    await eventually(() => expect(mac.starts()).toEqual(['0.1.0', '0.2.0', '0.1.0', 'ended']))
+    await eventually(() => expect(mac.starts(), mac.swapLogs()).toEqual(['0.1.0', '0.2.0', '0.1.0', 'ended']))
     expect([mac.installedVersion(), leftovers()]).toEqual(['0.1.0', []])
     expect(await toldNextTime()).toEqual(['新版本无法启动，已恢复原来的版本'])
   },
@@ -130,7 +130,7 @@ test('a bundle that cannot be moved leaves the old one in its place, which says 
   const mv = fakeProgram('mv', 'case "$1" in *quorix-update*) exit 1 ;; esac\nexec /bin/mv "$@"')
   try {
     await installAndLeave()
-    await eventually(() => expect(mac.starts()).toEqual(['0.1.0', '0.1.0', 'ended']))
+    await eventually(() => expect(mac.starts(), mac.swapLogs()).toEqual(['0.1.0', '0.1.0', 'ended']))
   } finally {
     mv.remove()
   }

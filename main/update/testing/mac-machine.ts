@@ -1,6 +1,6 @@
 // An installed bundle, and what macOS does with one, played by programs of this system.
 import { execFileSync, spawn } from 'node:child_process'
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { launchProgram } from '../../../platform/system/run-program'
 import { fakeProgram } from '../../../platform/testing/fake-program'
@@ -84,6 +84,12 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
     installedVersion: () => /VersionString=(.*)/.exec(readFileSync(path.join(app, 'Contents/Info.plist'), 'utf8'))?.[1],
     /** Every version that was started, in order, and "ended" for one that has lived its life. */
     starts: () => readFileSync(starts, 'utf8').split('\n').filter(Boolean),
+    /** What the swaps had to say; beside what is expected it tells why something else came. */
+    swapLogs() {
+      const cache = path.join(home, 'Library/Caches/Quorix-mac-updater')
+      const logs = readdirSync(cache).filter((name) => name.endsWith('.log'))
+      return logs.map((name) => readFileSync(path.join(cache, name), 'utf8')).join('\n')
+    },
     remove() {
       running.kill()
       for (const program of systemPrograms) program.remove()

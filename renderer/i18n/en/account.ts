@@ -23,6 +23,7 @@ export const account: Record<keyof typeof chinese, string> = {
   'login.phoneLogin': 'Phone sign-in',
   'login.wechatLogin': 'WeChat sign-in',
   'login.directLogin': 'Direct sign-in',
+  'login.ended': 'You were logged out. Please log in again.',
   'login.userIdPlaceholder': 'User ID',
   'login.secretPlaceholder': 'Secret',
   'login.agreeBefore': 'I accept the ',

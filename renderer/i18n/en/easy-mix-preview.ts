@@ -18,6 +18,7 @@ export const easyMixPreview: Record<keyof typeof chinese, string> = {
     'Only {found} different combination(s) are possible; the rest of the {count} videos repeat. More voices, BGM, rewritten lines or materials make more of them',
   'easyMixBatch.toast.noVoiceText': 'There is no text for a voice-over',
   'easyMixBatch.toast.ttsEmpty': 'No voice-over was returned. Try again.',
+  'easyMixBatch.toast.voiceDeleted': 'The cloned voice “{name}” was deleted. Remove it from the chosen ones first.',
   'easyMixBatch.toast.noPreviewCombos': 'No video could be put together. Check the materials and the voice-overs.',
   'easyMixBatch.toast.previewGenerated': 'Generated {count} combination(s) to preview',
   'easyMixBatch.toast.previewCancelled': 'Preview cancelled',

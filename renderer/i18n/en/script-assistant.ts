@@ -95,6 +95,7 @@ export const scriptAssistant: Record<keyof typeof chinese, string> = {
   'scriptAssistant.overwrite': 'Replace',
   'scriptAssistant.appended': 'Lines added to the script',
   'scriptAssistant.overwritten': 'Script replaced',
+  'scriptAssistant.importedPart': 'Script imported, but there was no shot for {count} row(s)',
 
   'scriptAssistant.historySubject': 'AI chats of {title}',
   'scriptAssistant.historyEmpty': 'No earlier chats',

@@ -371,6 +371,7 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   '生成封面与缩略图…': 'Making the cover…',
   '内容审核中…': 'Checking the content…',
   '写入素材库…': 'Adding to your materials…',
+  '等待网络恢复…': 'Offline, waiting…',
   '规范化视频…': 'Converting the video…',
   '规范化音频…': 'Converting the audio…',
   'HDR 转 SDR…': 'Converting HDR…',

@@ -117,6 +117,8 @@ export const shell: Record<keyof typeof chinese, string> = {
   'notification.toast.success': '{name} uploaded',
   'notification.toast.allDone': '{count} uploads done',
   'notification.toast.error': 'Uploading {name} failed: {reason}',
+  'notification.toast.errors': 'Uploading {name} and others failed ({count} files): {reason}',
+  'notification.toast.someFailed': '{count} upload(s) done, {failed} failed: {names}',
   'notification.toast.inBackground': 'The task goes on in the background. Its progress stands under Notifications.',
   'notification.failed': 'The task failed',
   'notification.uploadInBackground': 'Upload in background',

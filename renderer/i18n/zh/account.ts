@@ -21,6 +21,7 @@ export const account = {
   'login.phoneLogin': '手机号登录',
   'login.wechatLogin': '微信登录',
   'login.directLogin': '直登',
+  'login.ended': '登录已失效，请重新登录',
   'login.userIdPlaceholder': '用户 ID',
   'login.secretPlaceholder': '密钥',
   'login.agreeBefore': '我已阅读并同意',

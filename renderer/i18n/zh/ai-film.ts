@@ -1,7 +1,7 @@
 export const aiFilm = {
   'aiFilm.defaultProjectName': '爆款复刻项目',
   'aiFilm.new': '新建',
-  'aiFilm.restore': '恢复打开任务前填写的内容',
+  'aiFilm.restore': '恢复之前填写的内容',
   'aiFilm.err.videoFormat': '参考视频请使用 mp4、mov 或 webm',
   'aiFilm.err.videoSize': '参考视频不能超过 100MB',
   'aiFilm.err.videoDuration': '参考视频时长必须在 {min} 到 {max} 秒之间',

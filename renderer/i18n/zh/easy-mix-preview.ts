@@ -16,6 +16,7 @@ export const easyMixPreview = {
     '可用组合只有 {found} 种，已重复填充到 {count} 条（增加音色 / BGM / 仿写文案或混剪素材可拉开差异）',
   'easyMixBatch.toast.noVoiceText': '没有可配音的文案',
   'easyMixBatch.toast.ttsEmpty': '配音结果为空，请重试',
+  'easyMixBatch.toast.voiceDeleted': '克隆音色「{name}」已被删除，请先移除它',
   'easyMixBatch.toast.noPreviewCombos': '未能生成可预览组合，请检查对标视频与配音',
   'easyMixBatch.toast.previewGenerated': '已生成 {count} 条预览组合',
   'easyMixBatch.toast.previewCancelled': '已取消预览',

@@ -92,6 +92,7 @@ export const scriptAssistant = {
   'scriptAssistant.overwrite': '覆盖',
   'scriptAssistant.appended': '脚本已追加',
   'scriptAssistant.overwritten': '脚本已覆盖导入',
+  'scriptAssistant.importedPart': '脚本已导入，但有 {count} 条没有对应的分镜',
 
   'scriptAssistant.historySubject': '{title} 的 AI 对话记录',
   'scriptAssistant.historyEmpty': '暂无历史对话',

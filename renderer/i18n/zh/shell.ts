@@ -115,6 +115,8 @@ export const shell = {
   'notification.toast.success': '上传 {name} 已完成',
   'notification.toast.allDone': '{count} 个上传任务已完成',
   'notification.toast.error': '上传 {name} 失败：{reason}',
+  'notification.toast.errors': '{name} 等 {count} 个文件上传失败：{reason}',
+  'notification.toast.someFailed': '{count} 个上传任务已完成，{failed} 个失败：{names}',
   'notification.toast.inBackground': '任务已在后台执行，可在右上角消息中心查看进度',
   'notification.failed': '任务失败',
   'notification.uploadInBackground': '后台上传',

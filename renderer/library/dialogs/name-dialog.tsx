@@ -6,6 +6,9 @@ import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
 import './name-dialog.css'
 
+/** The drive cuts what is longer. Without its ending a file would be no film any more and show nowhere. */
+const LONGEST_NAME = 255
+
 export interface NameDialogProps {
   title: string
   placeholder: string
@@ -59,6 +62,7 @@ export function NameDialog({
         <TextInput
           ref={input}
           value={name}
+          maxLength={LONGEST_NAME - (file?.extension ? file.extension.length + 1 : 0)}
           placeholder={placeholder}
           aria-label={placeholder}
           data-testid={inputTestId}

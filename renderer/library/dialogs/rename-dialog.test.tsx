@@ -13,5 +13,8 @@ test('a file keeps its ending, which is no name by itself', async () => {
   expect(renamed).not.toHaveBeenCalled()
   await userEvent.keyboard('日落{Enter}')
   expect(renamed).toHaveBeenCalledExactlyOnceWith('日落.mp4')
+  await userEvent.fill(document.activeElement ?? expect.fail(), '长'.repeat(300))
+  await userEvent.keyboard('{Enter}')
+  expect(renamed).toHaveBeenLastCalledWith(`${'长'.repeat(251)}.mp4`)
   page.unmount()
 })

@@ -12,7 +12,7 @@ export interface FolderUploadOptions {
   /** Which files the folder takes. */
   files: Pick<UploadRequest, 'uploadType' | 'videoOnly' | 'audioOnly'>
   disabled: boolean
-  /** Said when nothing that was dropped could be taken. */
+  /** Said when nothing of what was chosen or dropped could be taken. */
   nothingKey: I18nKey
   onUploaded: () => void
 }
@@ -28,7 +28,7 @@ export function useFolderUploads({ folderId, files, disabled, nothingKey, onUplo
     try {
       const started = await startVideoUpload({ ...files, parentId: folderId, ...request }, { silent: true })
       if (started.cancelled) return
-      if (request.paths && !started.taskIds.length) toast(t(nothingKey))
+      if (!started.taskIds.length) toast(t(nothingKey))
       else onUploaded()
     } catch (failure) {
       toastError(t('mixCloud.toast.uploadFailed', { message: formatAppErrorMessage(failure) }))

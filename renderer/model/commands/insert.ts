@@ -25,13 +25,21 @@ import { addToCompositeLane } from './drop-composite'
 
 const TEXT_TICKS = secondsToTicks(DEFAULT_TEXT_SECONDS)
 
+/** The next number that no slot has: after a deletion the count alone would name two slots alike. */
+function freeSlotNumber(slots: readonly MixClip[]): number {
+  const taken = new Set(slots.map(({ name }) => Number(/^分镜\s*(\d+)$/.exec(name)?.[1])))
+  let number = slots.length + 1
+  while (taken.has(number)) number++
+  return number
+}
+
 /** Adds a slot behind the last one of the working copy; nothing when the storyboard can't take it. */
 export function appendSlot(draft: MixProject, slotId: string, length: number): StoryboardSlot | undefined {
   const storyboard = storyboardTrackOf(draft)
   const ticks = tickOf(length)
   if (!storyboard || storyboard.locked || ticks === 0 || !slotId || findClip(draft, slotId)) return undefined
   const start = Math.max(0, ...storyboard.clips.map(clipEnd))
-  const slot = makeSlot(slotId, `分镜 ${storyboard.clips.length + 1}`, start, ticks)
+  const slot = makeSlot(slotId, `分镜 ${freeSlotNumber(storyboard.clips)}`, start, ticks)
   storyboard.clips.push(slot)
   coverClips(draft, [slot])
   return slot

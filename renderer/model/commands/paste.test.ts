@@ -6,6 +6,7 @@ import { deepFreeze } from '../testing/freeze'
 import { clipOf, spansOf, testClip, testProject } from '../testing/small-project'
 import { makeTrack } from '../tracks/make-track'
 import { makeVoiceLane } from '../tracks/voice-groups'
+import { deleteClips } from './delete'
 import { addFreeText, addStickerAtStart, appendStoryboardSlot, insertCompositeText } from './insert'
 import { pasteStickerClip, placeCopiedAudioClip, placeCopiedVoiceClip } from './paste'
 import { pasteVideoClips, placeCopiedVideoClip } from './paste-video'
@@ -184,6 +185,8 @@ describe('new texts and slots', () => {
       name: '分镜 2',
       timelineStart: 2 * SECOND,
     })
+    // After a deletion the last number is still taken.
+    expect(slotsOf(appendStoryboardSlot(deleteClips(testProject([2, 2, 2]), ['s0']), 'n')).at(-1)?.name).toBe('分镜 4')
     expect(appendStoryboardSlot(project, 's0')).toBe(project)
     expect(appendStoryboardSlot(project, 'n', Number.POSITIVE_INFINITY)).toBe(project)
     const locked = { ...project, tracks: project.tracks.map((track) => ({ ...track, locked: true })) }

@@ -65,7 +65,7 @@ export function shownVoiceGroupId(project: MixProject, slotId: string): string |
     (track) =>
       (isVoiceLane(track) || isSubtitleLane(track)) &&
       track.visible &&
-      track.clips.some((clip) => clip.storyboardClipId === slotId),
+      track.clips.some((clip) => clip.storyboardClipId === slotId && !clip.disabled),
   )
   const chosen = speaking.find((track) => track.clips.some((clip) => clip.id === chosenId))
   return (chosen ?? speaking[0])?.voiceGroupId

@@ -26,14 +26,14 @@ beforeEach(() => {
   createTasks.mockReset().mockResolvedValue({ ok: true, data: {} })
   createReplicateTask.mockReset().mockResolvedValue({ ok: true, data: {} })
   understand.mockReset().mockResolvedValue({ ok: true, data: { productName: '精华', sellingPointsText: '稳住泛红' } })
+  const uploaded = new Promise<IpcResult<{ keys: string[] }>>((resolve) => {
+    answerUpload = resolve
+  })
   bridge = installFakeBridge({
     imageGen: {
       options: () => ok({ models: [{ type: 2 }] }),
       listTasks: () => ok({ items: [], total: 0 }),
-      uploadImages: () =>
-        new Promise((resolve) => {
-          answerUpload = resolve
-        }),
+      uploadImages: () => uploaded,
       replicateMergePrompt: () => ok({ content: '将图1替换为图2' }),
       understand,
       createTasks,
@@ -78,12 +78,17 @@ const drop = (target: Element | null, ...names: string[]) => {
 
 test('of several products those that were sent go, the others stay with their texts', async () => {
   const batchInstructions = { a: '面霜', b: '香水', c: '口红' }
-  aiImageFormCache[1].set({ mode: 'batch', batchImages: ['a', 'b', 'c'].map(image), batchInstructions })
+  const single = { productName: '精华', images: [image('d')] }
+  aiImageFormCache[1].set({ ...single, mode: 'batch', batchImages: ['a', 'b', 'c'].map(image), batchInstructions })
   createTasks.mockResolvedValueOnce({ ok: true, data: {} }).mockResolvedValueOnce({ ok: false, error: '额度不足' })
   await show({ initialCategory: 1 })
   await generate()
   await expect.poll(toast).toBe('已提交 1 个商品，其余提交失败：额度不足')
-  expect(createTasks.mock.calls.map(([{ instruction }]) => instruction)).toEqual(['面霜', '香水'])
+  const sent = createTasks.mock.calls.map(([{ productName, instruction }]) => [productName, instruction])
+  expect(sent).toEqual([
+    ['', '面霜'],
+    ['', '香水'],
+  ])
   const { batchImages, batchInstructions: kept } = aiImageFormCache[1].state
   expect(batchImages.map(({ id }) => kept[id])).toEqual(['香水', '口红'])
 })

@@ -46,7 +46,8 @@ function useExample(): (category: AiImageCategory) => Promise<void> {
     const texts = {
       productName: t(isJar ? 'aiImage.example.jarName' : 'aiImage.example.serumName'),
       instruction: t(isJar ? 'aiImage.example.jarText' : 'aiImage.example.serumText'),
-      ownTexts: ['productName', 'instruction'] as const,
+      // Pictures of the user's own, put in place of the example, bring their own texts.
+      ownTexts: [],
       understood: true,
     }
     if (category === 1) aiImageFormCache[1].set({ ...aiImageFormCache[1].create(), ...texts, sizeCode: 1 })

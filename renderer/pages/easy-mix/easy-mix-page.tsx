@@ -27,7 +27,7 @@ export function EasyMixPage({ pageKey, taskId, layout, initialWizardStep = 1, ..
   const { onNavigateHome, onNavigateTrackEdit, onRegisterProjectTitle } = callbacks
   const root = useRef<HTMLElement>(null)
   const shownTaskId = useShownTaskId(taskId)
-  const page = useOpenTask(shownTaskId, pageKey, root)
+  const page = useOpenTask({ taskId: shownTaskId, pageKey, page: root, showsMaterials: layout === 'wizard' })
   const { setActiveRemixTaskId, markMixTouched } = useWorkbenchEditor()
   const { view, loads, flush } = page
 

@@ -13,6 +13,7 @@ import { useArrange } from './hosts/use-arrange'
 import { useSettingsResults } from './inspectors/use-settings-results'
 import { CardResizers } from './layout/card-resizers'
 import { usePageLayout } from './layout/use-page-layout'
+import { leaveField } from './leave-field'
 import { LeftCard } from './left-card/left-card'
 import type { MixEditCallbacks } from './mix-edit-actions'
 import './mix-edit-page.css'
@@ -105,6 +106,7 @@ export function MixEditPage(props: MixEditPageProps) {
       data-testid="mix-edit-page"
       data-remix-task-id={taskId}
       data-timeline-resizing={layout.dragged === 'timeline'}
+      onPointerDownCapture={leaveField}
       onClick={(event) => {
         navigate(event)
         leaveKeys(event)

@@ -71,6 +71,8 @@ export interface Scene {
   leaving?: FilmSegment
   /** How far the transition has come, from 0 to 1. */
   progress: number
+  /** Directly behind the one that is on the screen, or that leaves it. */
+  after?: FilmSegment
   /** The next one that another element has to show. */
   next?: FilmSegment
 }
@@ -90,9 +92,11 @@ export function sceneAt({ segments, duration }: Pick<Film, 'segments' | 'duratio
   const isOver = index === segments.length - 1 && time >= duration - TIME_NOISE
   // At its very end a film still shows its last picture.
   if (!began || !(isWithin(began, time) || isOver)) return { progress: 1, next: segments[index + 1] }
-  const scene = { segment: began, next: segmentAfter(segments, index) }
+  const scene = { segment: began, after: segments[index + 1], next: segmentAfter(segments, index) }
   const leaving = segments[index - 1]
   const { seconds = 0 } = began.transition ?? {}
   const progress = seconds > 0 ? (time - began.timelineStart) / seconds : 1
-  return leaving && progress < 1 ? { ...scene, leaving, progress: Math.max(0, progress) } : { ...scene, progress: 1 }
+  return leaving && progress < 1
+    ? { ...scene, leaving, after: began, progress: Math.max(0, progress) }
+    : { ...scene, progress: 1 }
 }

@@ -19,6 +19,10 @@ const FARTHEST_AHEAD_SECONDS = 2
 const PLACE_TOLERANCE_SECONDS = 0.015
 /** Cuts are told in whole milliseconds, a little before the picture that they mean: the one before would show. */
 export const INTO_PICTURE_SECONDS = 0.004
+/** Browsers show a running video's pictures up to two steps of the screen ahead of its time. */
+const BEFORE_PLACE_SECONDS = 0.04
+/** A stop is planned no sooner: the speed may still change. */
+const PLAN_STOP_SECONDS = 0.1
 /** Small distances are made up by playing a little faster or slower: a seek would be heard and seen. */
 const NUDGE = { least: 0.03, most: 0.06 }
 /** Slow clips show each picture for longer: one that comes a little early is not noticed, one that comes late is. */
@@ -86,6 +90,15 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     const behind = position - this.element.currentTime
     if (this.element.paused) this.#planStart(behind, position, speed)
     else if (this.#hasSettled(speed)) this.#correct(behind, position, speed, tolerance)
+  }
+
+  /** Belongs in front of `run`. The element stops on its last picture before this place; answers whether it stands there. */
+  holdBefore(seconds: number): boolean {
+    const { currentTime, paused, playbackRate } = this.element
+    const left = (seconds - currentTime) / playbackRate - BEFORE_PLACE_SECONDS
+    if (paused) return left < BEFORE_PLACE_SECONDS
+    if (left < PLAN_STOP_SECONDS) this.#timer ||= window.setTimeout(() => this.stop(), Math.max(0, left * 1000))
+    return left <= 0
   }
 
   stop(): void {

@@ -9,6 +9,8 @@ import { filmOfTimeline } from './timeline-film'
 
 /** How long the page may take to tell the panel's own seeks back. */
 const ECHO_MS = 1000
+/** A time on the border of a frame may be told a trace too early. */
+const FRAME_NOISE = 0.001
 
 export interface TimelinePlayback {
   player: FilmPlayer
@@ -33,8 +35,10 @@ export function useTimelinePlayback(props: MixPreviewPanelProps, isTimeline: boo
     ownSeeks.current = ownSeeks.current.filter(({ at }) => performance.now() - at < ECHO_MS)
     return ownSeeks.current.some((seek) => Math.abs(seek.seconds - seconds) < 0.5 / film.frameRate)
   }
+  // A pause falls somewhere within a frame, and the step to the next one may be shorter than half of it.
+  const frameAt = (seconds: number) => Math.floor(seconds * film.frameRate + FRAME_NOISE)
   const follow = useLatest((seconds: number) => {
-    if (isEcho(seconds) || Math.abs(seconds - player.time) < 0.5 / film.frameRate) return
+    if (isEcho(seconds) || frameAt(seconds) === frameAt(player.time)) return
     // The film that belongs to this time may be as new as the time.
     player.load(film)
     player.seek(seconds)

@@ -10,7 +10,14 @@ import {
 } from '../../model/commands/paste'
 import { pasteVideoClips } from '../../model/commands/paste-video'
 import { idStamp } from '../../model/document/ids'
-import { type ClipPlace, clipEnd, clipPlaces, compareClips, trackById } from '../../model/document/lookup'
+import {
+  type ClipPlace,
+  clipEnd,
+  clipPlaces,
+  compareClips,
+  storyboardTrackOf,
+  trackById,
+} from '../../model/document/lookup'
 import { formatTimecode } from '../../model/document/time'
 import { isCompositeLane, isFreeTextTrack, isOrdinaryVideoTrack } from '../../model/document/track-rules'
 import { localizedClipLabel } from '../labels'
@@ -123,8 +130,13 @@ const PASTED_ID: Record<CopyKind, string> = {
 function pasteAll(project: MixProject, kind: CopyKind, copied: readonly CopiedClip[], place: PastePlace): MixProject {
   const stamp = idStamp()
   const target = { clipId: `${PASTED_ID[kind]}${stamp}`, trackId: place.trackId, ticks: place.tick }
-  if (kind === 'video')
-    return pasteVideoClips(project, copied, { ...target, storyboardId: `storyboard-paste-${stamp}` })
+  if (kind === 'video') {
+    const pasteOn = (trackId?: string) =>
+      pasteVideoClips(project, copied, { ...target, trackId, storyboardId: `storyboard-paste-${stamp}` })
+    const pasted = pasteOn(place.trackId)
+    // A slot is full on a track as soon as one video fills it, as the copied one itself mostly does.
+    return pasted === project ? pasteOn() : pasted
+  }
   const start = copied[0]?.clip.timelineStart ?? 0
   let pasted = project
   for (const [index, one] of copied.entries()) {
@@ -171,7 +183,8 @@ export function pasteClips(editor: Editor, place: PastePlace, kind = editor.clip
   const at = behind ? { ...place, tick: clipEnd(behind) } : place
   const before = clipPlaces(editor.project)
   if (!editor.edit((project) => pasteAll(project, kind, copied, at))) {
-    editor.say(REFUSED[kind])
+    const isLocked = kind === 'video' && storyboardTrackOf(editor.project)?.locked
+    editor.say(isLocked ? 'timeline.toast.storyboardLocked' : REFUSED[kind])
     return
   }
   const pasted = [...clipPlaces(editor.project).keys()]

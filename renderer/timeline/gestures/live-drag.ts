@@ -119,10 +119,12 @@ function dropOne({ project }: Press, { clip, track }: Hit, target: MixTrack, sta
   const isIgnored = [track, target].some(isCompositeLane) && moved.tracks === project.tracks && !isStill
   const isRefused = moved === project || isIgnored || (isCandidate && !joinsSlotAt(project, landed?.clip, at.tick))
   const isSlot = track.kind === 'storyboard'
+  // Dropped where it was: the tidying after each move would leave an undo step in which nothing is seen to change.
+  const isBack = !isSlot && !isCandidate && target === track && landed?.clip.timelineStart === clip.timelineStart
   const landing = landed && { clip: landed.clip, trackId: target.id }
   const change = (isRefused ? start : (landed?.clip.timelineStart ?? start)) - clip.timelineStart
   return {
-    result: isRefused ? project : moved,
+    result: isRefused || isBack ? project : moved,
     ghosts,
     shown: isSlot && !isRefused ? moveStoryboardSlot(project, track.id, clip.id, start) : project,
     landing: isRefused || isSlot ? undefined : landing,

@@ -62,6 +62,18 @@ const transitionName = ({ type }: ClipTransition, t: Translate): string => {
   return preset ? t(preset.labelKey) : type
 }
 
+/** Where there is little room the number stays: all else is the same for every slot. */
+function SlotName({ name }: { name: string }) {
+  const [, word, number] = /^(\D+)(\d+)$/.exec(name) ?? []
+  if (!number) return <b>{name}</b>
+  return (
+    <b className="timeline-clip__numbered">
+      <span>{word}</span>
+      {number}
+    </b>
+  )
+}
+
 function SlotContent({ clip, note }: ClipBoxProps) {
   const { t } = useI18n()
   return (
@@ -74,7 +86,7 @@ function SlotContent({ clip, note }: ClipBoxProps) {
           <TransitionIcon className="i i-12" />
         </span>
       )}
-      <b>{note ?? localizedClipLabel(clip, t)}</b>
+      <SlotName name={note ?? localizedClipLabel(clip, t)} />
       <span className="cut num">{clip.secondaryLabel}</span>
     </>
   )

@@ -14,6 +14,9 @@ export interface OnShow {
   musicTrackId?: string
 }
 
+/** On show in a slot that is switched off: films leave it out, so none of its pictures and voices may play. */
+const NOTHING = 'nothing'
+
 const known = new WeakMap<MixProject, OnShow>()
 
 /** Asked for by the rows and by the preview after every change, hence kept with its document. */
@@ -35,8 +38,8 @@ function findOnShow(project: MixProject): OnShow {
     (track) => track.kind === 'bgm' && track.visible && track.clips.some((clip) => clip.mediaUrl && !clip.disabled),
   )
   return {
-    pictures: new Map(slots.map(({ id }) => [id, homeOf(shownCandidate(project, id))])),
-    voices: new Map(slots.map(({ id }) => [id, shownVoiceGroupId(project, id)])),
+    pictures: new Map(slots.map(({ id, disabled }) => [id, disabled ? NOTHING : homeOf(shownCandidate(project, id))])),
+    voices: new Map(slots.map(({ id, disabled }) => [id, disabled ? NOTHING : shownVoiceGroupId(project, id)])),
     textGroupId: (groups.find((group) => group.id === activeSelection?.textGroupId) ?? groups[0])?.id,
     musicTrackId: (music.find((track) => track.id === activeSelection?.bgmTrackId) ?? music[0])?.id,
   }

@@ -81,6 +81,12 @@ export const toneFile = (frequency: number, seconds = 1): Promise<string> =>
 export const colorPicture = (color: string): Promise<string> =>
   make(`${color}.png`, ['-f', 'lavfi', '-i', `color=c=${color}:s=60x60`, '-frames:v', '1'])
 
+/** Changes its colour every half second, again and again. */
+export const blinkingPicture = (...colors: string[]): Promise<string> => {
+  const sources = colors.flatMap((color) => ['-f', 'lavfi', '-i', `color=c=${color}:s=60x60:r=10:d=0.5`])
+  return make(`${colors}.gif`, [...sources, '-filter_complex', `concat=n=${colors.length}`])
+}
+
 export const segment = (url: string, fields: Partial<VariantSegment> = {}): VariantSegment => ({
   ...{ url, materialId: '', storyboardClipId: '', durationSeconds: 1, sourceStart: 0, playbackSpeed: 1 },
   ...{ muted: false, volume: 100, timelineStart: 0, transitionSeconds: 0 },

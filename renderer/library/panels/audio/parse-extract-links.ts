@@ -1,11 +1,10 @@
-export const MAX_EXTRACT_LINKS = 10
+import { findShareLink } from '../../../../common/share-link'
 
-const LINK = /https?:\/\/\S+/
-const CLOSING = /[，。；、,;）)】\]》>]+$/
+export const MAX_EXTRACT_LINKS = 10
 
 /** The links in lines of shared text, one for each line. */
 export const parseExtractLinks = (text: string): string[] =>
   text
     .split(/\r?\n/)
-    .flatMap((line) => LINK.exec(line)?.[0].replace(CLOSING, '').trim() || [])
+    .flatMap((line) => findShareLink(line) ?? [])
     .slice(0, MAX_EXTRACT_LINKS)

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { readMaterialDragPayloads } from '../../../../common/material'
 import type { BackgroundTask, CloudItem } from '../../../../common/records/cloud'
+import { setActivePage } from '../../../shell/active-page'
 import { TASK_COMPLETE_EVENT } from '../../../task-center/background-task'
 import { TaskCenterProvider } from '../../../task-center/task-center-provider'
 import { type FakeBridge, installFakeBridge } from '../../../testing/fake-bridge'
@@ -85,6 +86,7 @@ const panel = (props: Partial<CloudMaterialsPanelProps> = {}) => (
       addedMaterialIds={new Set()}
       catalogMemoryKey="task:1"
       initialCatalogId={2}
+      pageKey="mix-edit:1"
       {...props}
     />
   </TaskCenterProvider>
@@ -113,6 +115,18 @@ test('a task opens with its project; a catalog that its user chose is remembered
   page.unmount()
   page = mount(panel())
   await expect.poll(names).toBe('共享的')
+})
+
+test('what another page has deleted is gone when the editor shows again', async () => {
+  setActivePage('mix-edit:1')
+  page = mount(panel())
+  await expect.poll(names).toBe('开箱 空的 丙 甲 乙')
+  setActivePage('cloud-drive')
+  items = items.filter(({ id }) => id !== 100)
+  await settled()
+  setActivePage('mix-edit:1')
+  await expect.poll(names).toBe('开箱 空的 丙 乙')
+  setActivePage(null)
 })
 
 test('a large folder shows its first files at once, and then all', async () => {

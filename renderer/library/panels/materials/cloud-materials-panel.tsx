@@ -1,6 +1,7 @@
-import { type DragEvent, useEffect, useMemo, useState } from 'react'
+import { type DragEvent, useEffect, useMemo, useRef, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
+import { useIsActivePage } from '../../../shell/active-page'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
 import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { MaterialCatalogPicker } from '../../catalog/material-catalog-picker'
@@ -52,6 +53,7 @@ export interface CloudMaterialsPanelProps extends PanelBox {
   /** 0 for none; undefined while the task is still loading. */
   initialCatalogId?: number
   panelActive?: boolean
+  pageKey: string
 }
 
 /** The materials tab of the editor: the cloud's videos, to be dragged onto the timeline. */
@@ -85,7 +87,7 @@ interface CloudFolderProps extends CloudMaterialsPanelProps {
 }
 
 function CloudFolder(props: CloudFolderProps) {
-  const { panelActive, hidden, addedMaterialIds, onSelectVideo, catalogMemoryKey, initialCatalogId } = props
+  const { panelActive, pageKey, hidden, addedMaterialIds, onSelectVideo, catalogMemoryKey, initialCatalogId } = props
   const { t } = useI18n()
   const { tasks } = useTaskCenter()
   const started = useStarted(panelActive)
@@ -105,6 +107,13 @@ function CloudFolder(props: CloudFolderProps) {
     folderId > 0 ? { uploadType: VIDEO_UPLOAD_TYPE, folderId, mediaType: 'video' } : null,
   )
   useFolderRefresh(folderId, items, refresh)
+  const isShown = useIsActivePage(pageKey)
+  const wasLeft = useRef(false)
+  useEffect(() => {
+    // Other pages move and delete files as well.
+    if (isShown && wasLeft.current) refresh()
+    wasLeft.current = !isShown
+  }, [isShown, refresh])
   const [searchKeyword, onSearchChange] = useState('')
   const order = useItemOrder(items, isVideoFile, { searchKeyword, onSearchChange })
   const { shown } = order

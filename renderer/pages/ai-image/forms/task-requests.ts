@@ -38,8 +38,10 @@ export function batchCoverRequest(
   image: AiImageInput,
   batchId: string,
 ): ImageTaskRequest {
+  // A name that is known is that of the single product, unless all of them come from an earlier batch.
+  const productName = form.reuseTaskIds.length ? form.productName : ''
   return {
-    ...common(form, projectId),
+    ...common({ ...form, productName }, projectId),
     genType: 1,
     imageType: HOT_COVER_IMAGE_TYPE,
     instruction: (form.batchInstructions[image.id] ?? '').trim(),

@@ -114,6 +114,7 @@ function stubBridge(query: () => unknown) {
       prepareLocalVideo: async () => ({ ok: false, error: '无法读取视频' }),
       registerLocalMedia: async () => registered,
     },
+    userVoice: { list: async () => ({ voices: [{ id: 5, previewAudioUrl: 'https://sample' }] }) },
   })
 }
 
@@ -124,6 +125,7 @@ test('materials come back as they are now; what the drive did not answer for is 
   const resolved = await resolveEasyMixDocument(document, { validCatalogVoiceIds: new Set([9]) })
   expect(resolved.localByShot.a).toMatchObject([{ id: '12', name: '新名', durationSeconds: 6, loading: false }])
   expect(resolved).toMatchObject({ skippedVideos: 1, skippedBgms: 0, unansweredVideos: {}, selectedVoiceIds: [] })
+  expect(resolved.clonedVoices).toMatchObject([{ id: 'user:5', previewUrl: 'https://sample' }])
   expect(resolved.selectedBgmById.m2).toMatchObject({ url: 'http://127.0.0.1/m2', durationSeconds: 72 })
 
   for (const failing of [() => ({ ok: false, error: '网络波动' }), () => Promise.reject(new Error('closed'))]) {

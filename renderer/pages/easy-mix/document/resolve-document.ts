@@ -1,6 +1,7 @@
 // From the stored document back to what the page shows: cloud videos are looked up again, files of this machine are
 // registered again for playing.
 import type { CloudItem } from '../../../../common/records/cloud'
+import { listUserVoices } from '../../../voice/user-voices'
 import { cloudItemToEasyMixLocalVideo } from './material-payloads'
 import type {
   EasyMixBgm,
@@ -60,9 +61,16 @@ async function registerFile(id: string, path: string | undefined) {
   }
 }
 
-async function restoreVoice(entry: EasyMixClonedVoiceEntry): Promise<EasyMixClonedVoice> {
-  const file = await registerFile(entry.id, entry.path)
-  return { ...entry, ossKey: entry.ossKey || '', previewUrl: file?.playUrl ?? '' }
+async function restoreVoices(entries: readonly EasyMixClonedVoiceEntry[]): Promise<EasyMixClonedVoice[]> {
+  const answer = entries.some(({ userVoiceId }) => userVoiceId) && (await listUserVoices().catch(() => undefined))
+  const known = answer ? answer.voices : []
+  const restored: EasyMixClonedVoice[] = []
+  for (const entry of entries) {
+    const file = await registerFile(entry.id, entry.path)
+    const sample = known.find(({ id }) => id === entry.userVoiceId)?.previewAudioUrl
+    restored.push({ ...entry, ossKey: entry.ossKey || '', previewUrl: file?.playUrl ?? sample ?? '' })
+  }
+  return restored
 }
 
 async function restoreBgm(entry: EasyMixBgmEntry): Promise<EasyMixBgm | undefined> {
@@ -104,9 +112,7 @@ export async function resolveEasyMixDocument(
   { videosByShot, voices, bgms, useOriginalVideoByShot = {} }: EasyMixDocument,
   { validCatalogVoiceIds }: ResolveOptions = {},
 ): Promise<ResolvedEasyMixDocument> {
-  const videos = await restoreVideos(videosByShot)
-  const clonedVoices: EasyMixClonedVoice[] = []
-  for (const entry of voices.cloned) clonedVoices.push(await restoreVoice(entry))
+  const [videos, clonedVoices] = await Promise.all([restoreVideos(videosByShot), restoreVoices(voices.cloned)])
   const restoredBgms: EasyMixBgm[] = []
   for (const entry of bgms) restoredBgms.push(...[(await restoreBgm(entry)) ?? []].flat())
   const cloneIds = clonedVoices.map(({ id }) => id)

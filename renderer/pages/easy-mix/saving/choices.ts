@@ -91,6 +91,12 @@ export function withOriginalVideo(choices: EasyMixChoices, shotIds: readonly str
   return { ...choices, useOriginalVideoByShot }
 }
 
+/** The first half keeps the materials; a stretch of the source video goes on in the second one. */
+export function withSplitShot(choices: EasyMixChoices, shotId: string, newShotId: string): EasyMixChoices {
+  const split = withoutMaterials(choices, newShotId)
+  return choices.useOriginalVideoByShot[shotId] ? withOriginalVideo(split, [newShotId], true) : split
+}
+
 /** The very same choices when the catalogue has all chosen voices. */
 export function withKnownVoices(choices: EasyMixChoices, known: ReadonlySet<number>): EasyMixChoices {
   const selectedVoiceIds = choices.selectedVoiceIds.filter((id) => known.has(id))

@@ -29,8 +29,16 @@ const SAVING_TOLD_MS = 2000
 const neverChanges = () => () => {}
 const closedState = () => CLOSED_TASK
 
+interface OpenTaskOptions {
+  taskId: number
+  pageKey: string
+  page: RefObject<HTMLElement | null>
+  /** The user is told of materials that are gone. */
+  showsMaterials: boolean
+}
+
 /** The task of a page, read when the page opens and each time it shows again. */
-export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTMLElement | null>): OpenTaskPage {
+export function useOpenTask({ taskId, pageKey, page, showsMaterials }: OpenTaskOptions): OpenTaskPage {
   const { t } = useI18n()
   const { toast } = useToast()
   const { runGuarded } = useGuardedAction()
@@ -38,12 +46,16 @@ export function useOpenTask(taskId: number, pageKey: string, page: RefObject<HTM
   const state = useSyncExternalStore(task?.subscribe ?? neverChanges, task?.getState ?? closedState)
   const texts = useLatest({ t, toast })
 
+  const toldSkipped = useRef(0)
   const load = useCallback(
     async (opened: OpenTask, quietly = false) => {
       const count = await opened.load(quietly)
-      if (count) texts.current.toast(texts.current.t('easyMix.toast.someSkipped', { count }))
+      // The same ones are missing each time, until something else is chosen and saved.
+      if (showsMaterials && count > toldSkipped.current)
+        texts.current.toast(texts.current.t('easyMix.toast.someSkipped', { count }))
+      toldSkipped.current = count
     },
-    [texts],
+    [texts, showsMaterials],
   )
   useEffect(() => {
     if (!(taskId > 0)) return

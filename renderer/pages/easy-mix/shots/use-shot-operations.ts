@@ -11,7 +11,7 @@ import {
   removeShotIntoNeighbour,
   restoreOriginalLines,
 } from '../document/change-shots'
-import { withoutMaterials } from '../saving/choices'
+import { withoutMaterials, withSplitShot } from '../saving/choices'
 import { userTextOf } from '../saving/error-texts'
 import type { OpenTaskPage } from '../saving/use-open-task'
 import { splitShotAtAnchor } from '../split/split-shot'
@@ -126,7 +126,7 @@ export function useShotOperations({ task, view, editing }: Pick<OpenTaskPage, 't
           // A refusal must not reach the service.
           split(task.getShots())
           await task.saveShots(split, { keepsNames: true })
-          task.changeChoices((choices) => withoutMaterials(choices, newShotId))
+          task.changeChoices((choices) => withSplitShot(choices, shotId, newShotId))
           toast(t('easyMix.toast.splitSuccess'))
           return true
         } catch (failure) {

@@ -146,6 +146,18 @@ test('films stay when the next ones can not be made', async () => {
   expect(films.state).toMatchObject({ previewLoading: false, previewItems: before })
 })
 
+test('a cloned voice that was deleted is named', async () => {
+  const speakers = [{ key: 'c:user:9' as const, name: '我的声音', userVoiceId: 9 }]
+  const refuse = { ttsBatchCreate: () => Promise.reject(new Error('音色不存在')), ttsBatchQuery: async () => [] }
+  const refusing = installFakeBridge({
+    remix: refuse,
+    userVoice: { list: async () => ({ voices: [], defaultPreviewText: '' }) },
+  })
+  await films.preview({ ...session, selectedVoiceSources: speakers })
+  expect(toast).toHaveBeenLastCalledWith('克隆音色「我的声音」已被删除，请先移除它', { tone: 'error' })
+  refusing.remove()
+})
+
 test('an export is cancelled by the user alone, and the next one is as good as the first', async () => {
   await films.preview(session)
   let finish = (_: ExportCompositionsResult) => {}

@@ -2,9 +2,11 @@
 import { inPool } from '../../../../common/in-pool'
 import { translate } from '../../../i18n/translate'
 import { probeAudioDuration, runTtsBatch, TTS_BATCH_SIZE, type TtsBatchOptions } from '../../../voice/tts-client'
+import { listUserVoices } from '../../../voice/user-voices'
 import { cacheDubbedAudio, DUB_LOCALIZE_WORKERS, type DubbedSource } from '../../../workbench/dubbing/dubbed-audio'
 import type { EasyMixPreviewSession } from '../document/preview-session'
 import { shotSeconds, shotVoiceTexts } from '../document/shot-texts'
+import type { EasyMixVoiceSource } from '../document/voice-sources'
 import { buildEasyMixVariants, type EasyMixBatch } from './build-variants'
 import { buildEasyMixTtsJobs, type TtsJob } from './voice-jobs'
 
@@ -25,6 +27,15 @@ async function speak(jobs: readonly TtsJob[], onRetry: TtsBatchOptions['onRetry'
   return urls
 }
 
+/** The service does not say why it can't speak; a cloned voice may have been deleted since it was chosen. */
+async function nameDeletedVoice(voices: readonly EasyMixVoiceSource[], failure: unknown): Promise<never> {
+  const cloned = voices.filter(({ userVoiceId }) => userVoiceId)
+  const answer = cloned.length ? await listUserVoices().catch(() => undefined) : undefined
+  const known = answer && new Set(answer.voices.map(({ id }) => id))
+  const deleted = known && cloned.find(({ userVoiceId = 0 }) => !known.has(userVoiceId))
+  throw deleted ? new Error(translate('easyMixBatch.toast.voiceDeleted', { name: deleted.name })) : failure
+}
+
 /** A voice of unknown length would be cut off, so one that could not be measured is tried again. */
 async function measure(url: string, fallback: number): Promise<number> {
   for (let attempt = 0; attempt < 2; attempt++) {
@@ -42,7 +53,7 @@ export async function makeEasyMixBatch(
   const shots = session.shots.map((shot) => ({ shotId: shot.shotId, texts: shotVoiceTexts(shot) }))
   const jobs = buildEasyMixTtsJobs(shots, session.selectedVoiceSources)
   if (!jobs.length) throw new Error(translate('easyMixBatch.toast.noVoiceText'))
-  const urls = await speak(jobs, onRetry)
+  const urls = await speak(jobs, onRetry).catch((failure) => nameDeletedVoice(session.selectedVoiceSources, failure))
   const lengths = new Map(session.shots.map((shot) => [shot.shotId, shotSeconds(shot)]))
   const spoken = new Map<string, DubbedSource>()
   await inPool(jobs, MEASURES_AT_ONCE, async ({ key, clientUuid: materialId, shotId }) => {

@@ -1,4 +1,4 @@
-import { type CSSProperties, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useMemo, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { MyAssetsPanel, type MyAssetsPanelHandle } from '../assets/my-assets-panel'
 import { AssistantPane } from '../script/assistant-pane'
@@ -25,6 +25,11 @@ export function WorkbenchStep({ openRewriteSignal, ...workbench }: WorkbenchStep
   const assets = useRef<MyAssetsPanelHandle>(null)
   const [assetsReady, setAssetsReady] = useState(false)
   const [assetsWidth, setAssetsWidth] = useState(ASSETS_WIDTH)
+  const { loads } = page
+  useEffect(() => {
+    // The task is read again when the page is shown again: the drive may have changed as well meanwhile.
+    if (loads > 1) assets.current?.refresh()
+  }, [loads])
   const { localByShot } = page.choices
   const usedIds = useMemo(
     () =>

@@ -13,6 +13,7 @@ import { type Mounted, mount, settled } from '../../../testing/mount'
 import { useStore } from '../../../ui/store'
 import type { OpenTimeline } from '../document/open-timeline'
 import { TimelineHost } from '../hosts/timeline-host'
+import { leaveField } from '../leave-field'
 import { EditorSession } from '../session/editor-session'
 import { SubtitlePanel } from './subtitle/subtitle-panel'
 import { TextSettingsPanel } from './text/text-settings-panel'
@@ -46,7 +47,7 @@ function Desk({ children }: { children: ReactNode }) {
   const [timeline] = useState(() => ({ project: PROJECT }) as OpenTimeline)
   const results = useSettingsResults()
   return (
-    <div className="app-surface--mix-edit">
+    <div className="app-surface--mix-edit" onPointerDownCapture={leaveField}>
       <div style={{ height: 574 }}>{children}</div>
       <TimelineHost
         session={session}
@@ -95,6 +96,27 @@ test('video: a value reaches the clip, then all of its track, and follows an und
   expect(field('音量').value).toBe('40')
   for (let step = 0; step < 2; step++) undo()
   await expect.poll(() => field('音量').value).toBe('100')
+})
+
+test('a typed number belongs to the clip for which it was typed, also when the next press selects another one', async () => {
+  const press = (id: string) => userEvent.click(document.querySelector(`[data-clip-id="${id}"]`) as Element)
+  await open(<VideoInspector session={session} onOneClickSpeed={() => {}} />, 'a')
+  await userEvent.fill(field('大小'), '130')
+  await press('b')
+  await expect.poll(() => clip('a').videoTransform?.scale).toBe(130)
+  expect(clip('b').videoTransform).toBeUndefined()
+  page.draw(
+    <Desk>
+      <Text applyToAll={false} />
+    </Desk>,
+  )
+  session.orders.send('textClipSelectRequest', { clipId: 't1' })
+  await expect.poll(() => document.querySelector('[data-clip-id="t3"]')).toBeTruthy()
+  await userEvent.fill(field('字号'), '77')
+  await press('t3')
+  await expect.poll(() => clip('t1').textStyle?.fontSize).toBe(77)
+  expect(clip('t3').textStyle?.fontSize).not.toBe(77)
+  expect(field('字号').value).not.toBe('77')
 })
 
 test('a change that the timeline refuses does not stay in the panel', async () => {
@@ -171,7 +193,7 @@ test('subtitles: what was written is kept when the field is left, or goes with i
   await expect.poll(said).toEqual(['👍今日特价', '全场六折', '后天见'])
 })
 
-function Text() {
+function Text({ applyToAll }: { applyToAll?: boolean }) {
   const { clip } = useSelectedClips(session)
   return (
     <TextSettingsPanel
@@ -179,7 +201,9 @@ function Text() {
       textKey={clip?.id}
       initialStyle={clip?.textStyle}
       onTextChange={(name, clipId = '') => session.orders.send('textClipRenameRequest', { clipId, name })}
-      onStyleChange={(patch) => session.orders.send('textClipStyleRequest', { clipId: clip?.id ?? '', patch })}
+      onStyleChange={(patch) =>
+        session.orders.send('textClipStyleRequest', { clipId: clip?.id ?? '', patch, applyToAll })
+      }
     />
   )
 }

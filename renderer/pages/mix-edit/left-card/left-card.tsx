@@ -72,6 +72,7 @@ export const LeftCard = memo(function LeftCard(props: LeftCardProps) {
         onSelectVideo={playback.showMaterial}
         addedMaterialIds={added.video}
         panelActive={active === 'material'}
+        pageKey={pageKey}
         initialCatalogId={initialCatalogId}
         catalogMemoryKey={task ? `task:${task.taskId}` : 'edit-default'}
       />

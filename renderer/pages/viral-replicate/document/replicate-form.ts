@@ -37,7 +37,7 @@ export interface ReplicateFormState {
   fetching: object | null
   /** Tracks whose sound is being taken out of a file. */
   importing: readonly ('voice' | 'bgm')[]
-  /** What the user had put in when a task was opened over it. */
+  /** What the user had put in when a task was opened over it, or a new one begun. */
   aside: Ingredients | null
 }
 
@@ -148,9 +148,9 @@ export class ReplicateForm {
     writeAiFilmDraft(toDraft(this.state), this.userId)
   }
 
-  /** Ready for another task; project, model and what belongs to the link stay. */
+  /** Ready for another task; project, model and what belongs to the link stay. What no task has can be brought back. */
   clear(): void {
-    this.set(EMPTY)
+    this.set({ ...EMPTY, aside: this.#own ?? this.state.aside })
   }
 
   /** Shows what a task was made from. What only the user knows is set aside. */

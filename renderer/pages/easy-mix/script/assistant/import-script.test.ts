@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TaskShot } from '../../../../../common/records/remix'
-import { importScriptRows } from './import-script'
+import { countLeftOut, importScriptRows } from './import-script'
 
 const shot = (shotId: string, ...rewriteTexts: string[]) => ({ shotId, rewriteTexts, sceneDesc: 'scene' }) as TaskShot
 const row = (scriptNo: number, shotId?: string, ...lines: string[]) => ({ scriptNo, shotId, lines, sceneDesc: 'new' })
@@ -15,6 +15,14 @@ test('rows of a template fill the shots in turn, those of a rewrite their own sh
     ['A'],
     ['B', 'new'],
   ])
+})
+
+test('rows without a shot are counted', () => {
+  const shots = [shot('a', 'A'), shot('b', 'B')]
+  const rows = [row(1), row(2), row(3)]
+  expect(countLeftOut(shots, rows)).toBe(1)
+  expect(countLeftOut(shots, rows.slice(2))).toBe(0)
+  expect(countLeftOut(shots, [row(1, 'b'), row(2, 'gone')])).toBe(1)
 })
 
 test('appending tidies the present lines and damages none', () => {

@@ -9,6 +9,13 @@ const PLACEHOLDER = /^请输入(?:或添加)?(?:台词|文案)/
 const presentLines = ({ rewriteTexts }: TaskShot): string[] =>
   rewriteTexts.map((line) => line.replace(LINE_NUMBER, '').trim()).filter((line) => line && !PLACEHOLDER.test(line))
 
+/** Rows that no shot is there for. */
+export function countLeftOut(shots: readonly TaskShot[], rows: readonly ScriptTableRow[]): number {
+  const ids = rows.flatMap(({ shotId }) => shotId || [])
+  if (!ids.length) return Math.max(0, rows.length - shots.length)
+  return ids.filter((id) => !shots.some(({ shotId }) => shotId === id)).length
+}
+
 /** Rows with the id of a shot go to that shot, others to the shots in turn. No shots are added. */
 export function importScriptRows(
   shots: readonly TaskShot[],

@@ -5,7 +5,7 @@ import { userTextOf } from '../../saving/error-texts'
 import type { ShotEditing } from '../../saving/shot-editing'
 import type { RewriteImportMode } from '../rewrite/merge-rewrite'
 import type { ScriptTableRow } from './chat-messages'
-import { importScriptRows } from './import-script'
+import { countLeftOut, importScriptRows } from './import-script'
 
 /** Puts a table of the chat into the shots. */
 export function useScriptImport(editing: ShotEditing) {
@@ -15,7 +15,9 @@ export function useScriptImport(editing: ShotEditing) {
     try {
       const change = (shots: readonly TaskShot[]) => importScriptRows(shots, rows, mode)
       await editing.saveShots(change, change(editing.getShots()))
-      toast(t(mode === 'APPEND' ? 'scriptAssistant.appended' : 'scriptAssistant.overwritten'), { tone: 'success' })
+      const count = countLeftOut(editing.getShots(), rows)
+      if (count) toast(t('scriptAssistant.importedPart', { count }), { tone: 'warning' })
+      else toast(t(mode === 'APPEND' ? 'scriptAssistant.appended' : 'scriptAssistant.overwritten'), { tone: 'success' })
     } catch (failure) {
       toast(t('easyMix.toast.saveFailed', { message: userTextOf(failure) }), { tone: 'error' })
     }

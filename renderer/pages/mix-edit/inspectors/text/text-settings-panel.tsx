@@ -4,6 +4,7 @@ import { useI18n } from '../../../../i18n/locale'
 import { Checkbox } from '../../../../ui/kit/choices'
 import { AnimatedTabPanels } from '../../../../ui/media/animated-tab-panels'
 import { TEXT_SUB_TABS, type TextSubTab } from '../inspector-tabs'
+import { ValueOwner } from '../use-live-value'
 import { BackgroundSection, ShadowSection, StrokeSection } from './effect-sections'
 import { PlaceSection } from './place-section'
 import type { StyleSectionProps } from './style-controls'
@@ -65,11 +66,13 @@ export function TextSettingsPanel({
             </Checkbox>
           </span>
         </div>
-        <TypeSection {...section} />
-        <PlaceSection {...section} />
-        <StrokeSection {...section} />
-        <ShadowSection {...section} />
-        <BackgroundSection {...section} />
+        <ValueOwner value={textKey}>
+          <TypeSection {...section} />
+          <PlaceSection {...section} />
+          <StrokeSection {...section} />
+          <ShadowSection {...section} />
+          <BackgroundSection {...section} />
+        </ValueOwner>
       </div>
     ),
     bubble: () => announce(t('textSettings.bubble')),
