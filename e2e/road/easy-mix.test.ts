@@ -47,16 +47,27 @@ function subtitleBox({ width, height, pixels }: Picture): number[] {
   return [box.left / width, box.right / width, box.top / height, box.bottom / height].map((share) => 100 * share)
 }
 
-/** What the player shows of a film soon after its start. */
-async function lookAtFilm(page: Page, index: number): Promise<Picture> {
+/** Where the player shows the subtitle a second after the film's start. */
+async function subtitleInPlayer(page: Page, index: number): Promise<number[]> {
   await page.getByTestId(`easy-mix-preview-pick-${index}`).click()
-  const stage = page.getByTestId('mix-variant-preview-modal').locator('.film-stage')
-  await page.locator('[data-preview-playing=true]').waitFor()
+  const player = page.getByTestId('mix-variant-preview-modal')
+  await player.locator('[data-preview-playing=true]').waitFor()
+  const bar = player.getByTestId('mix-preview-seekbar').getByRole('slider')
+  // It rests at its end, and from then on wherever it is put.
+  await bar.press('End')
+  await player.locator('[data-preview-playing=false]').waitFor()
+  await bar.press('Home')
+  await bar.press('Shift+ArrowRight')
   const file = path.join(application.folder, 'player.png')
-  await stage.screenshot({ path: file })
+  const look = async () => {
+    await player.locator('.film-stage').screenshot({ path: file })
+    const header = (await readFile(file)).subarray(16, 24)
+    return subtitleBox(await pictureAt(file, 0, [header.readUInt32BE(0), header.readUInt32BE(4)]))
+  }
+  await expect.poll(async () => (await look())[0]).toBeLessThan(50)
+  const box = await look()
   await page.keyboard.press('Escape')
-  const header = (await readFile(file)).subarray(16, 24)
-  return pictureAt(file, 0, [header.readUInt32BE(0), header.readUInt32BE(4)])
+  return box
 }
 
 /** Ten seconds of one colour with a tone. */
@@ -118,7 +129,7 @@ test('one video becomes three films in under five minutes', async () => {
   await chooseVoice(page)
   await composeEasyFilms(page, 3)
   const lengths = await page.locator('[data-testid^=easy-mix-preview-pick] .tag').allTextContents()
-  const shown = subtitleBox(await lookAtFilm(page, 1))
+  const shown = await subtitleInPlayer(page, 1)
   await startEasyExport(page)
   await closeAndReopen(page)
   await easyFilmsFinished(page)
@@ -135,7 +146,7 @@ test('one video becomes three films in under five minutes', async () => {
     expect(countColour(picture, ORANGE)).toBeGreaterThan(0.9 * FILM[0] * FILM[1])
     expect(countColour(picture, WHITE, SUBTITLE_ROWS)).toBeGreaterThan(2000)
   }
-  const made = subtitleBox(await pictureAt(path.join(films, '混剪成片 1.mp4'), 0.5, FILM))
+  const made = subtitleBox(await pictureAt(path.join(films, '混剪成片 1.mp4'), 1, FILM))
   for (const [side, place] of made.entries()) expect(Math.abs(place - (shown[side] ?? 0))).toBeLessThan(0.6)
   const works = await page.evaluate(async () => (await window.remix.listWorks({})).items)
   expect(works[0]).toMatchObject({ exportCount: 3 })
