@@ -138,6 +138,25 @@ test('a bundle that cannot be moved leaves the old one in its place, which says 
   expect(await toldNextTime()).toEqual(['更新没有完成：无法替换应用，请检查权限后重试'])
 })
 
+test('an application that has gone between two questions is no longer waited for', async () => {
+  publish({ version: '0.2.0' })
+  const asked = path.join(mac.home, 'asked')
+  const ps = fakeProgram(
+    'ps',
+    `if [ "$1" = -o ]; then
+      mkdir '${asked}' 2>/dev/null && { echo Z; exit; }
+      while kill -0 "$4" 2>/dev/null; do sleep 0.02; done
+    fi
+    exec /bin/ps "$@"`,
+  )
+  try {
+    await installAndLeave()
+    await eventually(() => expect(mac.starts(), mac.swapLogs()).toEqual(['0.1.0', '0.2.0', 'ended']))
+  } finally {
+    ps.remove()
+  }
+})
+
 test('an application that does not end stays as it is', async () => {
   publish({ version: '0.2.0' })
   desktop.quit = () => undefined

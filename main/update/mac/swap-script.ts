@@ -19,6 +19,8 @@ say() { echo "[quorix-swap] $*"; }
 is_running() {
   kill -0 "$1" 2>/dev/null || return 1
   case "$(ps -o state= -p "$1" | tr -d ' ')" in Z*) return 1 ;; esac
+  # It may have gone between the two questions.
+  kill -0 "$1" 2>/dev/null
 }
 # Asked of the processes too: the program that opens it can give up on an application that starts all the same.
 is_up() {
