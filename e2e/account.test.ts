@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { pressQuickLogin, setUpCompany } from './road/road'
+import { logOut, pressQuickLogin, setUpCompany } from './road/road'
 import { Application } from './testing/application'
 
 const PHONE = '13800000001'
@@ -48,8 +48,7 @@ test('a new owner sets up the company and its team, and comes back by WeChat', a
   await page.getByTestId('team-dialog-submit').click()
   await expect.poll(() => members.count()).toBe(1)
 
-  await page.getByRole('button', { name: '我的', exact: true }).click()
-  await page.getByRole('menuitem', { name: '退出登录' }).click()
+  await logOut(page)
   const wechat = page.getByTestId('login-wechat-qr-quick-login')
   await wechat.waitFor()
   await pressQuickLogin(wechat, page.getByRole('button', { name: '晨光影像' }))

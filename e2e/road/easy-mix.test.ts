@@ -17,7 +17,7 @@ import {
   startEasyMix,
   uploadMaterial,
 } from './easy-mix'
-import { setUpCompany } from './road'
+import { logOut, setUpCompany } from './road'
 import { goHome } from './sources'
 
 const PHONE = '13800000002'
@@ -160,8 +160,7 @@ test('a film belongs to who ordered it, and is no material for the next ones', a
   await page.getByTestId('easy-mix-pane-export').click()
   await page.getByTestId('easy-mix-export-loading').waitFor()
   await goHome(page)
-  await page.getByRole('button', { name: '我的', exact: true }).click()
-  await page.getByRole('menuitem', { name: '退出登录' }).click()
+  await logOut(page)
 
   await logIn(page, '13800000003')
   await page.getByTestId('wechat-bind-qr-quick-login').waitFor()

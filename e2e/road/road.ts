@@ -51,3 +51,15 @@ export async function setUpCompany(page: Page): Promise<void> {
   await page.keyboard.press('Enter')
   await page.getByTestId('enterprise-name-modal').waitFor({ state: 'detached' })
 }
+
+export async function logOut(page: Page): Promise<void> {
+  const entry = page.getByRole('menuitem', { name: '退出登录' })
+  // The menu closes again where the page behind it has only just come.
+  for (let isOut = false; !isOut; ) {
+    await page.getByRole('button', { name: '我的', exact: true }).click()
+    isOut = await entry.click({ timeout: 5000 }).then(
+      () => true,
+      () => false,
+    )
+  }
+}
