@@ -25,12 +25,15 @@ function keepMessages() {
 }
 
 export class Application {
+  /** Those that were started and not closed yet. */
+  static readonly all = new Set<Application>()
   /** The window; another one after a restart. */
   page!: Page
   /** Milliseconds since 1970, as the main process was started. */
   startedAt = 0
   #main!: ChildProcess
   #isBackendGone = false
+  readonly #errors: string[] = []
 
   private constructor(
     public backend: Backend,
@@ -43,6 +46,7 @@ export class Application {
     const folder = mkdtempSync(path.join(tmpdir(), 'quorix-e2e-'))
     const backendOptions = { folder: path.join(folder, 'backend'), ...options }
     const application = new Application(await startBackend(backendOptions), folder, backendOptions)
+    Application.all.add(application)
     try {
       await application.#open()
     } catch (failure) {
@@ -115,7 +119,15 @@ export class Application {
     await this.page.waitForFunction(isTold, text)
   }
 
+  /** What the window shows and has complained about, in a few lines. */
+  async describe(): Promise<string> {
+    const text = await this.page.locator('body').innerText({ timeout: 5000 })
+    const inUse = await this.page.evaluate(() => document.activeElement?.outerHTML.slice(0, 200))
+    return [text.replace(/\s*\n\s*/g, ' | ').slice(0, 3000), `In use: ${inUse}`, ...this.#errors.slice(-5)].join('\n')
+  }
+
   async close(): Promise<void> {
+    Application.all.delete(this)
     await this.#quit()
     await this.backend.stop()
     await rm(this.folder, { recursive: true, force: true, maxRetries: 10 })
@@ -162,6 +174,7 @@ export class Application {
     const page = context?.pages()[0] ?? (await context?.waitForEvent('page'))
     if (!page) throw new Error('The window has no page')
     page.setDefaultTimeout(PATIENCE_MS)
+    page.on('pageerror', ({ stack = '' }) => this.#errors.push(stack))
     await page.addInitScript(keepMessages)
     // The first page may be there already, or give way to the next one this very moment.
     await page.evaluate(keepMessages).catch(() => undefined)

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { type Mounted, mount } from '../../testing/mount'
 import { Menu, MenuItem, PointMenu } from './menu'
 import { Modal } from './modal'
@@ -98,4 +98,19 @@ test('a choice by pointer leaves no ring on the button, even where nothing had t
   await expect.poll(() => document.querySelector('[role=menu]')).toBeNull()
   await expect.poll(() => document.querySelector('button:focus-visible')).toBeNull()
   expect(chosen).toEqual(['English'])
+})
+
+test('whoever wants no motion sees a menu in its place at once', async () => {
+  const session = cdp() as unknown as { send: (method: string, values: object) => Promise<unknown> }
+  const wish = (value: string) =>
+    session.send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] })
+  await wish('reduce')
+  page = mount(
+    <Menu trigger={<button type="button">语言</button>}>{<MenuItem onSelect={() => {}}>English</MenuItem>}</Menu>,
+  )
+  await userEvent.click(page.container.querySelector('button') as HTMLElement)
+  await expect.poll(() => document.querySelector('[role=menu]')).toBeTruthy()
+  const motions = document.querySelector('[role=menu]')?.getAnimations({ subtree: true }) ?? []
+  expect(motions.filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 1)).toEqual([])
+  await wish('')
 })
