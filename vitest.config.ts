@@ -62,7 +62,7 @@ export default defineConfig({
           ...inNode,
           name: 'application',
           include: WHOLE_APPLICATION,
-          setupFiles: 'e2e/testing/tell-failures.ts',
+          setupFiles: 'e2e/testing/every-test.ts',
           // All that they change lies in the applications that they start.
           isolate: false,
           // Each of these starts the window, a server and FFmpeg, and keeps one to three cores busy.

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { logIn, logOut, setUpCompany } from './road/road'
-import { Application } from './testing/application'
+import { Application, PATIENCE_MS } from './testing/application'
 import { makeTimelineTask } from './testing/filled-editor'
 
 const TITLE = '换季修护精华'
@@ -52,15 +52,15 @@ async function expectRestored(slots: number) {
 
 /** Half a second after a change its copy is begun, and whatever is asked of that store then comes behind it. */
 const copied = () =>
-  application.page.evaluate(async () => {
+  application.page.evaluate(async (patience) => {
     await new Promise((resolve) => setTimeout(resolve, 1000))
-    await new Promise((resolve) => requestIdleCallback(resolve))
+    const late = new Promise((_, reject) => setTimeout(reject, patience, new Error('The store does not answer')))
     const opening = indexedDB.open('unsaved-work')
-    await new Promise((resolve) => opening.addEventListener('success', resolve))
+    await Promise.race([late, new Promise((resolve) => opening.addEventListener('success', resolve))])
     const turn = opening.result.transaction([...opening.result.objectStoreNames], 'readwrite')
-    await new Promise((resolve) => turn.addEventListener('complete', resolve))
+    await Promise.race([late, new Promise((resolve) => turn.addEventListener('complete', resolve))])
     opening.result.close()
-  })
+  }, PATIENCE_MS)
 
 async function leave() {
   const { page } = application

@@ -27,6 +27,8 @@ function keepMessages() {
 export class Application {
   /** Those that were started and not closed yet. */
   static readonly all = new Set<Application>()
+  /** Panes slide and menus rise, as they do for most users. */
+  static hasMotion = true
   /** The window; another one after a restart. */
   page!: Page
   /** Milliseconds since 1970, as the main process was started. */
@@ -64,7 +66,7 @@ export class Application {
 
   /** By the window's own button, with a yes to its questions; then it is started again. */
   async closeWindow(): Promise<void> {
-    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    const ended = this.#ended()
     // Otherwise Playwright answers for the application whether the page may go.
     this.page.on('dialog', () => undefined)
     const session = await this.page.context().newCDPSession(this.page)
@@ -98,7 +100,7 @@ export class Application {
 
   /** Power cut: nothing gets a chance to tidy up. */
   async crash(): Promise<void> {
-    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    const ended = this.#ended()
     this.#main.kill('SIGKILL')
     await ended
     await this.#startAgain()
@@ -106,7 +108,7 @@ export class Application {
 
   /** Only the browser that draws the window breaks off; the application has to end by itself. */
   async crashWindow(): Promise<void> {
-    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    const ended = this.#ended()
     const browser = await this.page.context().browser()?.newBrowserCDPSession()
     browser?.send('Browser.crash').catch(() => undefined)
     await ended
@@ -175,6 +177,7 @@ export class Application {
     if (!page) throw new Error('The window has no page')
     page.setDefaultTimeout(PATIENCE_MS)
     page.on('pageerror', ({ stack = '' }) => this.#errors.push(stack))
+    if (!Application.hasMotion) await page.emulateMedia({ reducedMotion: 'reduce' })
     await page.addInitScript(keepMessages)
     // The first page may be there already, or give way to the next one this very moment.
     await page.evaluate(keepMessages).catch(() => undefined)
@@ -196,9 +199,15 @@ export class Application {
     return this.#main.exitCode === null && this.#main.signalCode === null
   }
 
+  /** To be asked before the application is made to end. */
+  #ended() {
+    if (!this.#isRunning) throw new Error(`It had ended by itself: ${this.#main.exitCode ?? this.#main.signalCode}`)
+    return new Promise((resolve) => this.#main.once('exit', resolve))
+  }
+
   async #quit() {
     if (!this.#isRunning) return
-    const ended = new Promise((resolve) => this.#main.once('exit', resolve))
+    const ended = this.#ended()
     this.#main.kill()
     await ended
     // The unseen browser of the WeChat page ends a moment later, and writes its profile until then.
