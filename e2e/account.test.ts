@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { logOut, pressQuickLogin, setUpCompany } from './road/road'
+import { logInByPhone, logOut, pressQuickLogin, setUpCompany } from './road/road'
 import { Application } from './testing/application'
 
 const PHONE = '13800000001'
@@ -19,14 +19,8 @@ async function joinTeam(nickname: string) {
 }
 
 test('a new owner sets up the company and its team, and comes back by WeChat', async () => {
-  const { backend, page } = application
-  await page.getByTestId('login-method-phone').click()
-  await page.getByPlaceholder('请输入手机号').fill(PHONE)
-  await page.getByRole('button', { name: '获取' }).click()
-  await expect.poll(() => backend.smsCode(PHONE)).toBeDefined()
-  await page.getByPlaceholder('请输入验证码').fill(backend.smsCode(PHONE) ?? '')
-  await page.keyboard.press('Enter')
-
+  const { page } = application
+  await logInByPhone(application, PHONE)
   await setUpCompany(page)
 
   await page.getByRole('button', { name: '晨光影像' }).click()

@@ -17,7 +17,7 @@ import {
   startEasyMix,
   uploadMaterial,
 } from './easy-mix'
-import { logOut, setUpCompany } from './road'
+import { logInByPhone, logOut, setUpCompany } from './road'
 import { goHome } from './sources'
 
 const PHONE = '13800000002'
@@ -78,22 +78,6 @@ async function recordVideo(): Promise<string> {
   return file
 }
 
-async function logIn(page: Page, phone: string): Promise<void> {
-  const { backend } = application
-  const usedCode = backend.smsCode(phone)
-  await page.getByTestId('login-method-phone').click()
-  await page.getByPlaceholder('请输入手机号').fill(phone)
-  await page.getByRole('button', { name: '获取' }).click()
-  await expect.poll(() => backend.smsCode(phone)).not.toBe(usedCode)
-  await page.getByPlaceholder('请输入验证码').fill(backend.smsCode(phone) ?? '')
-  await page.keyboard.press('Enter')
-}
-
-async function signUp(page: Page): Promise<void> {
-  await logIn(page, PHONE)
-  await setUpCompany(page)
-}
-
 async function reopen(page: Page): Promise<void> {
   const work = page.locator('.work-card').first()
   await work.hover()
@@ -116,7 +100,8 @@ const countWorks = (page: Page) =>
 
 test('one video becomes three films in under five minutes', async () => {
   const { page } = application
-  await signUp(page)
+  await logInByPhone(application, PHONE)
+  await setUpCompany(page)
   const video = await recordVideo()
   await startEasyMix(page, video)
   await page.getByTestId('easy-mix-use-original-all').check()
@@ -162,13 +147,13 @@ test('a film belongs to who ordered it, and is no material for the next ones', a
   await goHome(page)
   await logOut(page)
 
-  await logIn(page, '13800000003')
+  await logInByPhone(application, '13800000003')
   await page.getByTestId('wechat-bind-qr-quick-login').waitFor()
   const film = path.join(application.downloads, '混剪成片-2', '混剪成片 1.mp4')
   await expect.poll(() => existsSync(film)).toBe(true)
   await page.getByRole('button', { name: '退出登录' }).click()
 
-  await logIn(page, PHONE)
+  await logInByPhone(application, PHONE)
   await reopen(page)
   await easyFilmsFinished(page)
   expect(await countWorks(page)).toBe(4)

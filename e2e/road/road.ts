@@ -11,15 +11,21 @@ export const untimed: Step = (_name, work) => work()
 /** Pages that are open stay where they are, so most things are there several times. */
 export const shown = (page: Page): Locator => page.locator('.page-keepalive:not([hidden])')
 
-/** As the owner of the sample studio. */
-export async function logIn({ page, backend }: Application): Promise<void> {
+/** By the code that the service sends to the phone. */
+export async function logInByPhone({ page, backend }: Application, phone: string): Promise<void> {
+  const usedCode = backend.smsCode(phone)
   await page.getByTestId('login-method-phone').click()
-  await page.getByPlaceholder('请输入手机号').fill(PHONE)
+  await page.getByPlaceholder('请输入手机号').fill(phone)
   await page.getByRole('button', { name: '获取' }).click()
-  const code = await poll(() => backend.smsCode(PHONE))
+  const code = await poll(() => [backend.smsCode(phone)].find((code) => code !== usedCode))
   await page.getByPlaceholder('请输入验证码').fill(code)
   await page.keyboard.press('Enter')
-  await page.getByRole('button', { name: '示例工作室' }).waitFor()
+}
+
+/** As the owner of the sample studio. */
+export async function logIn(application: Application): Promise<void> {
+  await logInByPhone(application, PHONE)
+  await application.page.getByRole('button', { name: '示例工作室' }).waitFor()
 }
 
 async function poll<Value>(read: () => Value | undefined): Promise<Value> {

@@ -125,7 +125,13 @@ export class Application {
   async describe(): Promise<string> {
     const text = await this.page.locator('body').innerText({ timeout: 5000 })
     const inUse = await this.page.evaluate(() => document.activeElement?.outerHTML.slice(0, 200))
-    return [text.replace(/\s*\n\s*/g, ' | ').slice(0, 3000), `In use: ${inUse}`, ...this.#errors.slice(-5)].join('\n')
+    const messages = await this.page.evaluate(() => (window as unknown as { messages: string[] }).messages.slice(-5))
+    return [
+      text.replace(/\s*\n\s*/g, ' | ').slice(0, 3000),
+      `In use: ${inUse}`,
+      `Said last: ${messages.join(' | ')}`,
+      ...this.#errors.slice(-5),
+    ].join('\n')
   }
 
   async close(): Promise<void> {
