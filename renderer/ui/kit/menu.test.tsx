@@ -105,12 +105,18 @@ test('whoever wants no motion sees a menu in its place at once', async () => {
   const wish = (value: string) =>
     session.send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] })
   await wish('reduce')
-  page = mount(
-    <Menu trigger={<button type="button">语言</button>}>{<MenuItem onSelect={() => {}}>English</MenuItem>}</Menu>,
-  )
-  await userEvent.click(page.container.querySelector('button') as HTMLElement)
-  await expect.poll(() => document.querySelector('[role=menu]')).toBeTruthy()
-  const motions = document.querySelector('[role=menu]')?.getAnimations({ subtree: true }) ?? []
-  expect(motions.filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 1)).toEqual([])
-  await wish('')
+  try {
+    page = mount(
+      <Menu trigger={<button type="button">语言</button>}>
+        <MenuItem onSelect={() => {}}>English</MenuItem>
+      </Menu>,
+    )
+    await userEvent.click(page.container.querySelector('button') as HTMLElement)
+    await expect.poll(() => document.querySelector('[role=menu]')).toBeTruthy()
+    const motions = document.querySelector('[role=menu]')?.getAnimations({ subtree: true }) ?? []
+    expect(motions.filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 1)).toEqual([])
+  } finally {
+    // The tests behind this one share its browser.
+    await wish('')
+  }
 })
