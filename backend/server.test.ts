@@ -42,6 +42,24 @@ test('the storage takes a presigned upload and serves it in ranges to every orig
   expect((await fetch(address, { method: 'OPTIONS' })).status).toBe(204)
 })
 
+test('players get a film in pieces, so that those that rest keep no connection busy', async () => {
+  await client.logIn()
+  const { uploadUrl, objectKey } = await upload()
+  expect(await client.put(uploadUrl, bytes(2_000_000))).toBe(200)
+  const cases: [reader: string, range: string, sent: string][] = [
+    ['video', 'bytes=0-', 'bytes 0-1572863/2000000'],
+    ['audio', 'bytes=100-1999999', 'bytes 100-1572963/2000000'],
+    ['video', 'bytes=1572864-', 'bytes 1572864-1999999/2000000'],
+    ['video', 'bytes=100-199', 'bytes 100-199/2000000'],
+    ['empty', 'bytes=0-', 'bytes 0-1999999/2000000'],
+  ]
+  for (const [reader, range, sent] of cases) {
+    const answer = await fetch(`${client.backend.url}/${objectKey}`, { headers: { range, 'sec-fetch-dest': reader } })
+    expect(answer.headers.get('content-range')).toBe(sent)
+    await answer.arrayBuffer()
+  }
+})
+
 test('nothing but its own address uploads an object, and no path leads out of the storage', async () => {
   const [one, other] = [await upload(), await upload()]
   const { search } = new URL(one.uploadUrl)

@@ -99,7 +99,7 @@ test('films play from their scheme, are sought, and leave a canvas readable', as
   expect(result.pixel).toBeGreaterThan(200)
   expect(back).toEqual([undefined, '{"url":"quorix-media://composition/film.mp4"}'])
   // Players ask for everything and are given a piece, so that they never hold a connection for long.
-  expect(asked[0]).toMatchObject({ url: 'quorix-media://composition/film.mp4', range: 'bytes=0-1048575' })
+  expect(asked[0]).toMatchObject({ url: 'quorix-media://composition/film.mp4', range: 'bytes=0-1572863' })
 
   const fetchFromOutside = (headers: Record<string, string>) =>
     new Promise((resolve) => request(result.src, { headers }, (answer) => resolve(answer.statusCode)).end())

@@ -2,6 +2,7 @@ import { createReadStream, createWriteStream } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
+import { rangeToSend } from '../../common/player-range'
 import type { ForcedAnswer, Line } from './faults'
 import { mimeType } from './media-types'
 import type { Objects } from './objects'
@@ -61,7 +62,7 @@ export class StorageDoor {
     response.setHeader('Cache-Control', 'public, max-age=86400')
     if (request.headers['if-none-match'] === tag) return finish(response, 304)
 
-    const range = readRange(request.headers.range, size)
+    const range = readRange(rangeToSend(request.headers), size)
     if (range === 'unsatisfiable') {
       response.setHeader('Content-Range', `bytes */${size}`)
       return finish(response, 416)

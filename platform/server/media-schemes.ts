@@ -1,20 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import { rangeToSend } from '../../common/player-range'
 import type { Desktop, MediaAnswer } from '../desktop'
 
 type Answer = Parameters<Desktop['serveScheme']>[1]
-const PIECE = 1024 * 1024
-
-/**
- * A browser keeps six connections per host, and a player that asks for everything from a place on reads it slowly: six
- * playing films would block every other request. Players therefore get a piece at a time and ask again.
- */
-function wantedRange({ headers }: IncomingMessage): string | undefined {
-  const player = /^(video|audio)$/.test(String(headers['sec-fetch-dest']))
-  const [, start] = (player && /^bytes=(\d+)-$/.exec(headers.range ?? '')) || []
-  return start === undefined ? headers.range : `bytes=${start}-${Number(start) + PIECE - 1}`
-}
 
 async function write({ status, headers, body }: MediaAnswer, response: ServerResponse, withBody: boolean) {
   response.writeHead(status, headers)
@@ -54,7 +44,7 @@ export class MediaSchemes {
     if (!answer) return void response.writeHead(404).end()
     const method = request.method ?? 'GET'
     if (method !== 'GET' && method !== 'HEAD') return void response.writeHead(405).end()
-    const answered = await answer({ url: `${scheme}://${rest}`, method, range: wantedRange(request) })
+    const answered = await answer({ url: `${scheme}://${rest}`, method, range: rangeToSend(request.headers) })
     // Most players leave before the end of what they asked for.
     await write(answered, response, method === 'GET').catch(() => response.destroy())
   }

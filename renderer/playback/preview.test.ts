@@ -70,6 +70,20 @@ test('a clip that is gone is named and can be tried again, and the rest plays', 
   await page.unroute('**/second.mp4')
 })
 
+test('a sticker that does not load is asked for again until it is there', async () => {
+  let failures = 2
+  await page.route('**/sticker.png', (route) => (failures-- > 0 ? route.abort() : route.fallback()))
+  await reload()
+  const sticker = page.getByTestId('mix-preview-sticker')
+  await expect.poll(() => sticker.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(90)
+  const shapeOfBox = async () => {
+    const { width = 0, height = 1 } = (await page.getByTestId('timeline-sticker-overlay').boundingBox()) ?? {}
+    return width / height
+  }
+  await expect.poll(shapeOfBox).toBeCloseTo(1.5, 1)
+  await page.unroute('**/sticker.png')
+})
+
 test('a page that is hidden or left makes no sound', async () => {
   await reload()
   await playButton().click()

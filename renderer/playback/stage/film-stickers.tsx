@@ -3,6 +3,7 @@ import type { StickerStyle } from '../../../common/records/mix-project'
 import type { Span } from '../../../common/span'
 import type { FilmPlayer } from '../engine/film-player'
 import { useStagedClips } from './use-player'
+import { useTries } from './use-tries'
 import './film-layers.css'
 
 export interface FilmSticker extends Span {
@@ -14,6 +15,8 @@ export interface FilmSticker extends Span {
 
 /** Pictures take a moment to load. */
 const AHEAD_SECONDS = 5
+/** The film will have the sticker in any case, so the preview never gives up on it. */
+export const LATER_TRIES_MS = 5000
 
 export const stickerWidthPercent = (style: Partial<StickerStyle> | undefined): number =>
   clamp(finiteOr(style?.widthPercent, 30), 1, 200)
@@ -21,27 +24,31 @@ export const stickerWidthPercent = (style: Partial<StickerStyle> | undefined): n
 /** What a film can show: nobody can place the middle of a text or a sticker beyond its edges. */
 export const clampPosition = (percent: unknown): number => clamp(finiteOr(percent, 50), 0, 100)
 
-export function FilmStickers({ player, clips }: { player: FilmPlayer; clips: readonly FilmSticker[] }) {
-  return useStagedClips(player, clips, AHEAD_SECONDS).map(({ clip, isShown }) => {
-    const { style } = clip
-    return (
-      <img
-        key={clip.id}
-        className="film-sticker"
-        data-testid="mix-preview-sticker"
-        data-sticker-clip-id={clip.id}
-        src={clip.url || clip.previewUrl}
-        alt=""
-        draggable={false}
-        style={{
-          visibility: isShown ? undefined : 'hidden',
-          left: `${clampPosition(style?.positionX)}%`,
-          top: `${clampPosition(style?.positionY)}%`,
-          width: `${stickerWidthPercent(style)}%`,
-          transform: `translate(-50%, -50%) rotate(${finiteOr(style?.rotation, 0)}deg)`,
-          opacity: finiteOr(style?.opacity, 1),
-        }}
-      />
-    )
-  })
+export const FilmStickers = ({ player, clips }: { player: FilmPlayer; clips: readonly FilmSticker[] }) =>
+  useStagedClips(player, clips, AHEAD_SECONDS).map(({ clip, isShown }) => (
+    <Sticker key={`${clip.id} ${clip.url}`} {...{ clip, isShown }} />
+  ))
+
+function Sticker({ clip: { id, url, previewUrl, style }, isShown }: { clip: FilmSticker; isShown: boolean }) {
+  const { count, tryAgain } = useTries(LATER_TRIES_MS)
+  return (
+    <img
+      key={count}
+      className="film-sticker"
+      data-testid="mix-preview-sticker"
+      data-sticker-clip-id={id}
+      src={url || previewUrl}
+      alt=""
+      draggable={false}
+      onError={tryAgain}
+      style={{
+        visibility: isShown ? undefined : 'hidden',
+        left: `${clampPosition(style?.positionX)}%`,
+        top: `${clampPosition(style?.positionY)}%`,
+        width: `${stickerWidthPercent(style)}%`,
+        transform: `translate(-50%, -50%) rotate(${finiteOr(style?.rotation, 0)}deg)`,
+        opacity: finiteOr(style?.opacity, 1),
+      }}
+    />
+  )
 }

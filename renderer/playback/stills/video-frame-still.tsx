@@ -1,13 +1,13 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { clamp } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
 import { useLatest } from '../../ui/use-latest'
+import { RETRY_DELAYS_MS } from '../engine/media-failure'
 import { INTO_PICTURE_SECONDS } from '../engine/timed-media'
+import { useTries } from '../stage/use-tries'
 import './video-frame-still.css'
 
-/** Waits before the second and the third try; after that the frame counts as missing. */
-const RETRY_DELAYS_MS = [400, 1200]
 /** The very last picture of a file often can't be shown. */
 const END_MARGIN_SECONDS = 0.04
 const SEEK_TOLERANCE_SECONDS = 0.03
@@ -26,21 +26,8 @@ export interface VideoFrameStillProps {
 /** One frame of a video, filling its box. */
 export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoFrameStillProps) {
   const { t } = useI18n()
-  const [tries, setTries] = useState(0)
-  const hasFailed = tries > RETRY_DELAYS_MS.length
-  const timer = useRef(0)
-  useEffect(() => () => clearTimeout(timer.current), [])
-
-  const tryAgainLater = () => {
-    if (timer.current) return
-    const again = () => {
-      timer.current = 0
-      setTries(tries + 1)
-    }
-    const delay = RETRY_DELAYS_MS[tries]
-    if (delay === undefined) again()
-    else timer.current = window.setTimeout(again, delay)
-  }
+  const { count, tryAgain } = useTries(0)
+  const isMissing = count > RETRY_DELAYS_MS.length
   return (
     <div
       className={classNames('video-frame-still', className)}
@@ -48,8 +35,8 @@ export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoF
     >
       {frame.stillUrl ? (
         <StillImage {...frame} />
-      ) : frame.videoUrl && !hasFailed ? (
-        <StillVideo key={tries} {...frame} onError={tryAgainLater} />
+      ) : frame.videoUrl && !isMissing ? (
+        <StillVideo key={count} {...frame} onError={tryAgain} />
       ) : (
         <span className="video-frame-still__none">{t('frameStill.none')}</span>
       )}
