@@ -21,7 +21,7 @@ export const isEditable = ({ shared, locked }: CatalogNode): boolean => !shared 
 
 export interface CatalogActionOptions extends CatalogSource, Pick<CatalogChoice, 'value' | 'onChange'> {
   catalogs: readonly CatalogNode[]
-  load: () => Promise<CatalogNode[] | undefined>
+  load: (options?: { silent: boolean }) => Promise<CatalogNode[] | undefined>
   onMutate?: () => void
 }
 
@@ -46,6 +46,8 @@ export function useCatalogActions(options: CatalogActionOptions) {
       return true
     } catch (failure) {
       toastError(failure instanceof Error && failure.message ? failure : t(failureKey))
+      // A refusal often means that a colleague was faster.
+      void load({ silent: true })
       return false
     } finally {
       setBusy(false)

@@ -1,4 +1,4 @@
-import { type DragEvent, useEffect, useMemo, useRef, useState } from 'react'
+import { type DragEvent, useEffect, useMemo, useState } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { useIsActivePage } from '../../../shell/active-page'
@@ -106,14 +106,8 @@ function CloudFolder(props: CloudFolderProps) {
   const { items, loading, error, reload, refresh } = useFolderListing(
     folderId > 0 ? { uploadType: VIDEO_UPLOAD_TYPE, folderId, mediaType: 'video' } : null,
   )
-  useFolderRefresh(folderId, items, refresh)
-  const isShown = useIsActivePage(pageKey)
-  const wasLeft = useRef(false)
-  useEffect(() => {
-    // Other pages move and delete files as well.
-    if (isShown && wasLeft.current) refresh()
-    wasLeft.current = !isShown
-  }, [isShown, refresh])
+  const loading = listing.loading && !catalog.hasNone
+  useFolderRefresh(folderId, items, refresh, useIsActivePage(pageKey))
   const [searchKeyword, onSearchChange] = useState('')
   const order = useItemOrder(items, isVideoFile, { searchKeyword, onSearchChange })
   const { shown } = order

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import type { BackgroundTask, CloudItem } from '../../../../common/records/cloud'
 import { TASK_COMPLETE_EVENT } from '../../../task-center/background-task'
 import { useLatest } from '../../../ui/use-latest'
@@ -14,8 +14,20 @@ function concerns({ business, status, meta }: BackgroundTask, folderId: number, 
   )
 }
 
-/** Keeps the open folder up to date while files arrive in it. */
-export function useFolderRefresh(folderId: number, items: readonly CloudItem[], refresh: () => void): void {
+/** Keeps the open folder up to date: while files arrive in it, and when its page is shown again. */
+export function useFolderRefresh(
+  folderId: number,
+  items: readonly CloudItem[],
+  refresh: () => void,
+  isShown = true,
+): void {
+  const wasLeft = useRef(false)
+  useEffect(() => {
+    // Other pages move and delete files as well.
+    if (isShown && wasLeft.current) refresh()
+    wasLeft.current = !isShown
+  }, [isShown, refresh])
+
   const latest = useLatest({ folderId, items, refresh })
   useEffect(() => {
     const onTask = (event: Event) => {

@@ -1,3 +1,4 @@
+import { formatAppErrorMessage } from '../../../../common/errors'
 import { Store } from '../../../ui/store'
 
 export const PAGE_SIZE = 20
@@ -68,7 +69,7 @@ export class RemoteList<Query extends { page: number }, Item extends { id: numbe
     } catch (failure) {
       if (this.#request !== request) return ''
       this.#request = null
-      const error = failure instanceof Error ? failure.message : String(failure)
+      const error = formatAppErrorMessage(failure)
       this.#fail(request, before, error)
       return error
     }

@@ -26,6 +26,8 @@ export function useWorkChanges({ change, reload }: Pick<WorksList, 'change' | 'r
         return true
       } catch (failure) {
         toast(failureText(failure, t(failed)), { tone: 'error' })
+        // A refusal often means that a colleague was faster.
+        void reload(true)
         return false
       } finally {
         setBusy(false)
