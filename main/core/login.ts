@@ -25,7 +25,11 @@ export function normalizePhone(raw: unknown): string {
   return digits.length === 13 && digits.startsWith('86') ? digits.slice(2) : digits
 }
 
-export const fetchAccountInfo = () => requestJson<AccountInfo>('/api/user/info')
+export async function fetchAccountInfo(): Promise<AccountInfo> {
+  const info = await requestJson<AccountInfo>('/api/user/info')
+  // Services may send null for a list without entries.
+  return { ...info, members: info.members ?? [] }
+}
 
 let loading: Promise<AuthSession | undefined> | undefined
 

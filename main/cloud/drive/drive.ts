@@ -28,8 +28,8 @@ export async function folderTree(uploadType: CloudUploadType): Promise<FolderTre
 }
 
 /** Answers the new folders in the order given. */
-export const createFolders = (items: NewFolder[]): Promise<{ items: CloudItem[] }> =>
-  postJson(DRIVE_API.newFolders, { items })
+export const createFolders = async (items: NewFolder[]): Promise<{ items: CloudItem[] }> =>
+  withCompleteFolders(await postJson(DRIVE_API.newFolders, { items }))
 
 export const projectRoots = (projectId: number): Promise<MaterialProjectRoots> =>
   requestJson(withQuery(DRIVE_API.projectRoots, { projectId }))

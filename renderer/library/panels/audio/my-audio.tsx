@@ -48,7 +48,7 @@ export function MyAudio(props: MyAudioProps) {
   const { t } = useI18n()
   const { toast } = useToast()
   const { tasks } = useTaskCenter()
-  const audio = useMyAudio(panelActive, initialCatalogId)
+  const audio = useMyAudio(panelActive, pageActive, initialCatalogId)
   const { items, loading, error, folderId, crumbs, refresh } = audio
   const order = useItemOrder(items, isAudioFile, props.search)
   const keyword = props.search.searchKeyword.trim()
@@ -136,7 +136,7 @@ export function MyAudio(props: MyAudioProps) {
           addLabel={t('mixMaterials.action.newCatalog')}
           value={audio.catalogId}
           onChange={(id) => void audio.chooseCatalog(id)}
-          onCatalogsChange={audio.setCatalogs}
+          onCatalogsChange={audio.onCatalogsChange}
         />
       </div>
       <div className="library-panel__bar">

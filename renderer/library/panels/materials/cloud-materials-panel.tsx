@@ -103,7 +103,7 @@ function CloudFolder(props: CloudFolderProps) {
     if (crumbs.length) publishMaterialFolderPath(crumbs)
   }, [crumbs])
 
-  const { items, loading, error, reload, refresh } = useFolderListing(
+  const { items, error, reload, refresh, ...listing } = useFolderListing(
     folderId > 0 ? { uploadType: VIDEO_UPLOAD_TYPE, folderId, mediaType: 'video' } : null,
   )
   const loading = listing.loading && !catalog.hasNone
@@ -189,7 +189,7 @@ function CloudFolder(props: CloudFolderProps) {
           addLabel={t('mixMaterials.action.newCatalog')}
           value={catalog.catalogId}
           onChange={(id) => void catalog.choose(id)}
-          onCatalogsChange={catalog.setKnown}
+          onCatalogsChange={catalog.onCatalogsChange}
         />
       </div>
       <div className="library-panel__bar">

@@ -3,7 +3,7 @@ import { type DragEvent, useEffect, useRef, useState } from 'react'
 import { type MaterialPayload, writeMaterialDragData } from '../../../../common/material'
 import type { StickerAsset } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
-import { EmptyState } from '../../../ui/kit/states'
+import { EmptyState, ErrorState } from '../../../ui/kit/states'
 import { SearchField } from '../../../ui/kit/text-fields'
 import { VirtualGrid } from '../../grid/virtual-grid'
 import { ComingSoonPanel } from '../coming-soon-panel'
@@ -97,6 +97,8 @@ export function StickerPanel({ active = true, ...props }: StickerPanelProps) {
             cardHeight={(width) => width + 20}
           />
         </div>
+      ) : catalog.error ? (
+        <ErrorState className="library-panel__message" message={catalog.error} onRetry={catalog.retry} />
       ) : catalog.loading && !stickers.length ? (
         <p className="library-panel__message">{t('common.loading')}</p>
       ) : wanted && stickers.length ? (

@@ -47,8 +47,8 @@ export class RecycleBin extends RemoteList<RecycleQuery, CloudItem> {
       })
       if (!answer.ok) throw new Error(answer.error)
       const { items, fileCount: total, hasMore, nextCursor } = answer.data
-      if (nextCursor !== null) cursors.set(at + 1, nextCursor)
-      if (at >= page || !hasMore || nextCursor === null) return { items, total }
+      if (nextCursor) cursors.set(at + 1, nextCursor)
+      if (at >= page || !hasMore || !nextCursor) return { items, total }
     }
   }
 }

@@ -65,9 +65,10 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
     started: true,
     onOpen: path.openCatalog,
   })
-  const { items, loading, error, reload, refresh } = useFolderListing(
+  const { items, error, reload, refresh, ...listing } = useFolderListing(
     folderId > 0 ? { uploadType: VIDEO_UPLOAD_TYPE, folderId, mediaType: 'video' } : null,
   )
+  const loading = listing.loading && !catalog.hasNone
   useFolderRefresh(folderId, items, refresh)
   const order = useAssetOrder(items)
   const { shown } = order
@@ -157,7 +158,7 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
         compactLayout="inline"
         value={catalog.catalogId}
         onChange={(id) => void catalog.choose(id)}
-        onCatalogsChange={catalog.setKnown}
+        onCatalogsChange={catalog.onCatalogsChange}
       />
       <MaterialsLocationBar
         className="easy-mix-assets__path"
