@@ -11,6 +11,7 @@ import { registerUserVoiceIpc } from './cloud/sound/user-voice-ipc'
 import { registerAppLogIpc } from './core/app-log-ipc'
 import { registerAuthIpc } from './core/auth-ipc'
 import type { Send } from './core/channels'
+import { registerChosenFiles } from './core/chosen-files'
 import { registerFeedbackIpc } from './core/feedback'
 import { registerWindowIpc } from './core/window'
 import { registerWatermarkIpc } from './links/watermark-ipc'
@@ -32,6 +33,7 @@ export { ensureFreshDouyinCookie } from './links/douyin-cookies'
 /** One line for each group of handlers, in the order in which the start installs them. */
 export const registrations: ((send: Send) => void)[] = [
   registerAppLogIpc,
+  registerChosenFiles,
   registerCompositionMediaProtocol,
   () => registerOssMediaBypass(),
   registerAuthIpc,

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import path from 'node:path'
-import { desktop } from '../core/desktop'
+import { filmFolder } from '../core/kept-folder'
 
 export interface CacheRequest {
   /** Materials without an id are told apart by their address. */
@@ -36,7 +36,7 @@ export function cacheExtension(url: string): string {
   return ALLOWED_EXTENSIONS.exec(pathname.toLowerCase())?.[0] ?? '.media'
 }
 
-export const getMediaCacheFolder = (): string => path.join(desktop().folders.userData, 'media-cache')
+export const getMediaCacheFolder = (): string => filmFolder('media-cache')
 
 export function cachePathFor({ materialId, url }: CacheRequest): string {
   const address = stableRemoteIdentity(url)

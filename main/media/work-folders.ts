@@ -3,15 +3,13 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, readdirSync } from 'node:fs'
 import { mkdir, readdir, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
-import { desktop } from '../core/desktop'
+import { type FilmFolder, filmFolder } from '../core/kept-folder'
 import { COMPOSITION_FILE_PATTERN, getCompositionFolder, isMaterialStill } from './composition-folder'
 
-export const WORK_AREAS = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work'] as const
-type WorkArea = (typeof WORK_AREAS)[number]
-const areaPath = (area: WorkArea) => path.join(desktop().folders.userData, area)
+export const WORK_AREAS: readonly FilmFolder[] = ['cloud-media', 'media-normalize', 'media-fit', 'cloud-work']
 
-async function freshFolder(area: WorkArea, name: string = randomUUID()): Promise<string> {
-  const folder = path.join(areaPath(area), name)
+async function freshFolder(area: FilmFolder, name: string = randomUUID()): Promise<string> {
+  const folder = path.join(filmFolder(area), name)
   await mkdir(folder, { recursive: true })
   return folder
 }
@@ -50,7 +48,7 @@ const contentOf = (place: string) => (existsSync(place) ? readdirSync(place).map
 export async function removeAbandonedWork(): Promise<void> {
   const folder = getCompositionFolder()
   const films = contentOf(folder).filter((place) => !isMaterialStill(place))
-  await Promise.all([...WORK_AREAS.map(areaPath).flatMap(contentOf), ...films].map(cleanupWorkDir))
+  await Promise.all([...WORK_AREAS.map(filmFolder).flatMap(contentOf), ...films].map(cleanupWorkDir))
   await pruneCompositionFolder(folder)
 }
 

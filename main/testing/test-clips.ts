@@ -3,9 +3,9 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll } from 'vitest'
-import { MemoryDesktop } from '../../platform/memory'
-import { installDesktop } from '../core/desktop'
+import type { MemoryDesktop } from '../../platform/memory'
 import { runFfmpegBuffered } from '../media/run-ffmpeg'
+import { installTestDesktop } from './test-desktop'
 
 export const clipFolder = mkdtempSync(path.join(tmpdir(), "quorix 素材 王明's "))
 const desktops: MemoryDesktop[] = []
@@ -16,9 +16,8 @@ afterAll(() => {
 
 /** Installs a desktop with folders of its own, which go when the tests of the file have run. */
 export function freshDesktop(options?: ConstructorParameters<typeof MemoryDesktop>[0]): MemoryDesktop {
-  const desktop = new MemoryDesktop(options)
+  const desktop = installTestDesktop(options)
   desktops.push(desktop)
-  installDesktop(desktop)
   return desktop
 }
 

@@ -1,9 +1,9 @@
 // For tests and measures: an application without a window that is logged in at a local backend.
-import { MemoryDesktop } from '../../platform/memory'
+import type { MemoryDesktop } from '../../platform/memory'
 import { postJson } from '../core/backend-client'
 import type { Send } from '../core/channels'
-import { installDesktop } from '../core/desktop'
 import { loginBySms } from '../core/login'
+import { installTestDesktop } from './test-desktop'
 
 interface TestBackend {
   url: string
@@ -13,8 +13,7 @@ interface TestBackend {
 export async function openSession(backend: TestBackend, phone = '13800000001'): Promise<MemoryDesktop> {
   process.env.QUORIX_SERVER_URL = backend.url
   // A packaged application does not print its calls.
-  const desktop = new MemoryDesktop({ packaged: true })
-  installDesktop(desktop)
+  const desktop = installTestDesktop({ packaged: true })
   await postJson('/api/auth/sms/send', { scene: 'login', phone }, { auth: false })
   await loginBySms(phone, backend.smsCode(phone) ?? '')
   return desktop
