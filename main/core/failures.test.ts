@@ -12,8 +12,10 @@ const FULL = '/dev/full'
 
 test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () => {
   freshDesktop()
-  const tone = ['-f', 'lavfi', '-i', 'sine=d=3', '-f', 'wav', FULL]
-  for (const work of [writeFile(FULL, 'x'), runFfmpegBuffered(['-y', '-v', 'error', ...tone])])
+  // FFmpeg writes the short one when it has ended, and calls that a success.
+  const tone = (seconds: number) =>
+    runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', `sine=d=${seconds}`, '-f', 'wav', FULL])
+  for (const work of [writeFile(FULL, 'x'), tone(3), tone(0.1)])
     expect(await reasonFor(work)).toBe('磁盘空间不足，请清理磁盘后重试')
 })
 

@@ -40,6 +40,9 @@ export const ffmpegStderrHasIssues = (stderr: string): boolean =>
 export const formatFfmpegStderrForLog = (stderr: string): string =>
   cut(filterFfmpegStderrNoise(stderr).slice(-LOGGED_LINES).join('\n'), FFMPEG_LOG_STDERR_MAX_CHARS)
 
+/** FFmpeg may end well although the last of its output found no room. */
+export const hasLostOutput = (stderr: string): boolean => /No space left on device|Error writing trailer/.test(stderr)
+
 const INTERRUPTED = '合成被系统中断，可能是内存不足，请关闭其他程序后重试'
 
 /** The one or two lines that say why a run failed. */

@@ -1,6 +1,6 @@
 import { beginFfmpegLog } from '../core/ffmpeg-log'
 import { type FfmpegProgram, REINSTALL_HINT, resolveFfmpegExecutable, resolveFfprobeExecutable } from './ffmpeg-path'
-import { ffmpegStderrHasIssues, formatFfmpegStderrForLog } from './ffmpeg-stderr'
+import { ffmpegStderrHasIssues, formatFfmpegStderrForLog, hasLostOutput } from './ffmpeg-stderr'
 import { byLine, progressSeconds } from './render/ffmpeg-progress'
 import { runProgram } from './start-program'
 
@@ -30,7 +30,7 @@ async function spawnBinary(
   })
   const hasIssues = code !== 0 || ffmpegStderrHasIssues(stderr)
   log.finish({ code, hasIssues, stderr: (hasIssues && formatFfmpegStderrForLog(stderr)) || undefined })
-  if (code === 0) return { stdout, stderr }
+  if (code === 0 && !hasLostOutput(stderr)) return { stdout, stderr }
   const tail = stderr.trim().split('\n').slice(-5).join(' | ')
   throw new Error(`${cmd} 退出码 ${code ?? '未知'}：${tail}`)
 }

@@ -7,6 +7,7 @@ import {
   FfmpegExecutionError,
   ffmpegStderrHasIssues,
   formatFfmpegStderrForLog,
+  hasLostOutput,
   summarizeFfmpegFailure,
 } from '../ffmpeg-stderr'
 import { startProgram } from '../start-program'
@@ -112,12 +113,10 @@ const TEXTS: Record<Ending, string> = {
   standstill: 'FFmpeg 合成停滞，已自动结束，请重试',
   cancelled: CANCELLED,
 }
-/** FFmpeg may end well although the last of its output found no room. */
-const LOST_OUTPUT = /No space left on device|Error writing trailer/
 
 const failureOf = ({ code, stderr, ended }: RenderRun): string | undefined => {
   if (ended) return TEXTS[ended]
-  return code === 0 && !LOST_OUTPUT.test(stderr) ? undefined : summarizeFfmpegFailure(stderr, code)
+  return code === 0 && !hasLostOutput(stderr) ? undefined : summarizeFfmpegFailure(stderr, code)
 }
 
 /** Answers how many frames were encoded. */
