@@ -100,7 +100,12 @@ export async function planVideoAssets(sourcePath: string, durationHint = 0): Pro
 }
 
 /** Cover and sheets come from one run: starting the program costs more than a short video's pictures. */
-async function drawPictures(plan: VideoAssetPlan, coverPath: string, workDir: string): Promise<void> {
+async function drawPictures(
+  plan: VideoAssetPlan,
+  coverPath: string,
+  workDir: string,
+  signal?: AbortSignal,
+): Promise<void> {
   const { sourcePath, duration, interval, hasPicture } = plan
   if (hasPicture) await extractVideoCoverWebp(sourcePath, coverPath)
   const cover = ['-map', '0:v:0', '-frames:v', '1', ...webpOutput(COVER_QUALITY, coverPath)]
@@ -112,7 +117,7 @@ async function drawPictures(plan: VideoAssetPlan, coverPath: string, workDir: st
   // Short clips come in numbers and are drawn side by side; more threads for each only stand in each other's way.
   const threads = duration <= SHORT_SECONDS ? ['-threads', '1'] : []
   const source = [...threads, ...mediaInput(sourcePath)]
-  await runFfmpegBuffered(['-y', '-v', 'error', ...source, ...(hasPicture ? [] : cover), ...sheets])
+  await runFfmpegBuffered(['-y', '-v', 'error', ...source, ...(hasPicture ? [] : cover), ...sheets], signal)
   if (!(await isWebpFile(coverPath))) throw new Error('封面生成失败')
 }
 
@@ -126,10 +131,10 @@ async function findSheets(coverPath: string, workDir: string): Promise<string[]>
 }
 
 /** Cover and thumbnail sheets of a video. The caller removes `workDir`. */
-export async function makeVideoAssets(plan: VideoAssetPlan): Promise<VideoAssets> {
+export async function makeVideoAssets(plan: VideoAssetPlan, signal?: AbortSignal): Promise<VideoAssets> {
   return keepOnSuccess(await ensureAssetWorkDir('video'), async (workDir) => {
     const coverPath = path.join(workDir, 'cover.webp')
-    await drawPictures(plan, coverPath, workDir)
+    await drawPictures(plan, coverPath, workDir, signal)
     const spritePaths = await findSheets(coverPath, workDir)
     return { coverPath, spritePaths, index: buildSpriteIndex(plan.duration, plan.interval), workDir }
   })

@@ -18,15 +18,15 @@ export interface DrawnAssets {
 /** Pictures that show a file in the drive. What they are is known first, so that they can be made while the file is sent. */
 export interface DerivedAssets {
   uses: ('cover' | 'sprite' | 'wave')[]
-  draw(): Promise<DrawnAssets>
+  draw(signal: AbortSignal): Promise<DrawnAssets>
 }
 
 async function videoAssets(filePath: string): Promise<DerivedAssets> {
   const plan = await planVideoAssets(filePath)
   return {
     uses: ['cover', ...Array<'sprite'>(plan.sheetCount).fill('sprite')],
-    async draw() {
-      const { coverPath, spritePaths, index, workDir } = await makeVideoAssets(plan)
+    async draw(signal) {
+      const { coverPath, spritePaths, index, workDir } = await makeVideoAssets(plan, signal)
       const describe = ([coverKey, ...images]: string[]) => ({
         coverKey,
         spriteKey: images[0],

@@ -21,7 +21,7 @@ export const compressAudio: Compress = async (request, outputPath) => {
   for (const kbps of planAudioKbps(maxBytes, durationSec)) {
     emitPhase(request, `压缩音频（${kbps}kbps）…`)
     const encode = ['-vn', '-c:a', 'libmp3lame', '-b:a', `${kbps}k`, '-ar', String(FIT_MEDIA.audioSampleRate)]
-    await runFfmpegBuffered([...FF_BASE, ...mediaInput(sourcePath), ...encode, outputPath])
+    await runFfmpegBuffered([...FF_BASE, ...mediaInput(sourcePath), ...encode, outputPath], request.signal)
     const { ok, bytes } = await fits(outputPath, maxBytes)
     if (ok) return { method: 'transcode', durationSec }
     lastBytes = bytes

@@ -36,11 +36,12 @@ export async function encodeVideoOnce(
   probe: MediaCodecs,
   plan: VideoPlan,
   encoders: readonly string[],
+  signal?: AbortSignal,
 ): Promise<string> {
   let reason = '没有可用的 H.264 编码器'
   for (const encoder of encoders) {
     try {
-      await runFfmpegBuffered(buildVideoEncodeArgs(sourcePath, outputPath, probe, plan, encoder))
+      await runFfmpegBuffered(buildVideoEncodeArgs(sourcePath, outputPath, probe, plan, encoder), signal)
       if (await fileBytes(outputPath)) return encoder
       reason = '未生成输出文件'
     } catch (failure) {
@@ -53,7 +54,7 @@ export async function encodeVideoOnce(
 
 /** Cheapest way first: streams copied, then only the sound made new, then at most two encodes. */
 export const compressVideo: Compress = async (request, outputPath) => {
-  const { path: sourcePath, maxBytes, quality } = request
+  const { path: sourcePath, maxBytes, quality, signal } = request
   const probe = await probeMediaCodecs(sourcePath)
   if (!probe.hasVideo) throw new Error('文件不包含视频流')
   if (!(probe.durationSec > 0)) throw new Error('无法读取媒体时长')
@@ -61,7 +62,7 @@ export const compressVideo: Compress = async (request, outputPath) => {
   const rewrap = async (label: string, codecs: string[]) => {
     emitPhase(request, label)
     const args = [...FF_BASE, ...mediaInput(sourcePath), ...MAIN_STREAMS, ...codecs, ...FINISH, outputPath]
-    await runFfmpegBuffered(args).catch(() => rm(outputPath, { force: true }))
+    await runFfmpegBuffered(args, signal).catch(() => rm(outputPath, { force: true }))
     return (await fits(outputPath, maxBytes)).ok
   }
   const source = { width: probe.width, height: probe.height, durationSec: probe.durationSec }
@@ -74,7 +75,7 @@ export const compressVideo: Compress = async (request, outputPath) => {
   let lastBytes = 0
   for (const attempt of [plan, shrinkVideoPlan(plan)]) {
     emitPhase(request, videoPlanLabel(attempt))
-    const encoder = await encodeVideoOnce(sourcePath, outputPath, probe, attempt, encoders)
+    const encoder = await encodeVideoOnce(sourcePath, outputPath, probe, attempt, encoders, signal)
     const { ok, bytes } = await fits(outputPath, maxBytes)
     const { width, height } = attempt
     if (ok) return { method: 'transcode', encoder, width, height, durationSec: probe.durationSec }

@@ -13,6 +13,8 @@ export interface FitMediaRequest {
   /** Of videos; balanced unless given. */
   quality?: FitQuality
   onPhase?: (label: string) => void
+  /** Ends the work on videos and sounds. */
+  signal?: AbortSignal
 }
 export interface FitMediaResult {
   path: string
