@@ -96,6 +96,7 @@ export interface VariantStickerClip {
 
 export interface VariantVideoClip {
   id: string
+  materialId?: string
   url: string
   name?: string
   previewUrl?: string

@@ -142,6 +142,7 @@ const musicClipsOf = (project: MixProject): PlaybackMusicClip[] =>
     .filter(({ clip }) => clip.kind === 'audio' && clip.mediaUrl)
     .map(({ clip, track }) => ({
       id: clip.id,
+      materialId: clip.assetId,
       trackId: track.id,
       file: clip.mediaUrl ?? '',
       ...spanOf(clip),
@@ -160,6 +161,7 @@ const voiceClipsOf = (project: MixProject, slots: Slots, shown: OnShow): Playbac
     const speed = speedOf(clip)
     return {
       id: clip.id,
+      materialId: clip.assetId,
       file,
       remoteFile: clip.mediaUrl,
       ...span,

@@ -3,7 +3,13 @@ import { stat } from 'node:fs/promises'
 import path from 'node:path'
 import querystring from 'node:querystring'
 import { clamp } from '../../../common/numbers'
-import type { ExportVariant, VariantAudioClip, VariantBgmClip, VariantSegment } from '../../../common/records/variant'
+import type {
+  ExportVariant,
+  VariantAudioClip,
+  VariantBgmClip,
+  VariantSegment,
+  VariantVideoClip,
+} from '../../../common/records/variant'
 import { waitFor } from '../../core/waiting'
 import { ensureMediaCached } from '../media-cache'
 import { lastPictureAt, loopSecondsOf, probeMedia } from '../probe'
@@ -38,7 +44,8 @@ interface Layer {
   name?: string
 }
 export const stickerAddress = ({ id, url, name }: Layer) => addressOf(url, `sticker-${id}`, name)
-export const pictureAddress = ({ id, url, name }: Layer) => addressOf(url, `composite-${id}`, name)
+export const pictureAddress = ({ id, url, materialId, name }: VariantVideoClip) =>
+  addressOf(url, materialId || `composite-${id}`, name)
 
 const isRemote = (url: string) => /^https?:/i.test(url)
 

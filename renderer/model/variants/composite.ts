@@ -32,6 +32,7 @@ const timesOf = (clip: MixClip) => ({
 
 const videoClip = (clip: MixClip, track: MixTrack): VariantVideoClip => ({
   id: clip.id,
+  materialId: clip.assetId,
   url: clip.mediaUrl ?? '',
   name: clip.name,
   ...(clip.thumbnailUrl && { previewUrl: clip.thumbnailUrl }),
