@@ -5,6 +5,7 @@ import type { ExportCompositionsRequest, ExportCompositionsResult } from '../../
 import type { ExportVariant, VariantAudioClip, VariantBgmClip } from '../../../common/records/variant'
 import { freshDesktop } from '../../testing/test-clips'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
+import { soundsAtOnce } from './make-film'
 import { partLength } from './parts'
 import {
   blinkingPicture,
@@ -20,8 +21,9 @@ import {
   watchFilm,
 } from './testing/test-film'
 
-// Short as they are, these films are made in several parts.
+// Short as they are, these films are made in several parts, and their few sounds are too many for one command.
 partLength.seconds = 1
+soundsAtOnce.most = 2
 const desktop = freshDesktop()
 registerTimelineRenderIpc()
 
@@ -189,6 +191,15 @@ test('a sound of one channel is as loud in the film as in its file', async () =>
   const { peak } = await watchFilm((await render(film)).filePath)
   // FFmpeg's test tone has an eighth of the full height.
   expect(Math.abs(peak - 0.125)).toBeLessThan(0.02)
+})
+
+test('the first sound of a film lasts until its cut, though it is slowed and music goes on', async () => {
+  const clips = [colorClip('red', 1, { tone: 300 }), colorClip('black', 0.5)] as const
+  const [slowed, silent, song] = await Promise.all([...clips, toneFile(1100, 1)])
+  const first = segment(slowed, { durationSeconds: 0.5, sourceDuration: 0.25, speed: 0.5 })
+  const second = segment(silent, { durationSeconds: 0.5, timelineStart: 0.5 })
+  const film = await watchFilm((await render(variant([first, second], { bgmClips: [music(song)] }))).filePath)
+  expect(film.tone(300, 0.43, 0.47) / film.tone(300, 0.2, 0.24)).toBeGreaterThan(0.8)
 })
 
 test('loud sounds add up to no more than the limit', async () => {

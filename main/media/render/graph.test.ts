@@ -3,12 +3,12 @@ import type { VideoAdjust } from '../../../common/records/mix-project'
 import { freshDesktop } from '../../testing/test-clips'
 import { adjustFilters } from './adjust-filters'
 import { progressSeconds } from './ffmpeg-progress'
-import { buildPartGraph, buildSoundGraph } from './film-graph'
+import { buildPartGraph } from './film-graph'
 import { frameWindow, quoteFilterValue } from './filter-graph'
 import { hardwareArgs } from './hardware-encoders'
 import { cutIntoParts, type FilmPart, type SegmentLength } from './parts'
 import { RENDER_PROFILES, resolveExportProfile, seekFriendlyGopArgs } from './profiles'
-import { atempoFactors } from './sounds'
+import { atempoFactors, soundsOf } from './sounds'
 import type { SegmentSource } from './sources'
 import { stageOf } from './stage'
 import { segment } from './testing/test-film'
@@ -148,7 +148,7 @@ test('only the frames of a transition are mixed', () => {
     const stage = stageOf(RENDER_PROFILES.preview, tails.length)
     const [part] = cutIntoParts(sources.segments, 1000)
     const settings = { texts: { emoji: [] }, coverFrame: 1000, hasThumbnail: false }
-    expect(buildSoundGraph(sources, stage)).toBeUndefined()
+    expect(soundsOf(sources, stage)).toEqual([])
     const { text } = buildPartGraph(sources, stage, part as FilmPart, settings)
     return text.match(/concat=n=\d|xfade=[^,]*|trim=start_frame=\d+:end_frame=\d+(?=,setpts)/g)
   }

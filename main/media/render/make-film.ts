@@ -1,15 +1,26 @@
 // Makes a film out of its graphs: the picture in parts, the sound beside them, and all of it joined without encoding again.
 import { rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import type { SoundLine } from '../../../common/film-sounds'
 import { mediaInput } from '../media-input'
 import { runFfprobe } from '../run-ffmpeg'
 import { webpOutput } from '../webp'
+import { besideFile } from '../work-folders'
 import { type EncoderLabel, encodeWithBest } from './encode'
 import { ENCODE_QUEUES } from './encode-queue'
-import { buildPartGraph, buildSoundGraph, type FilmSettings, type MediaGraph, type PartGraph } from './film-graph'
+import {
+  buildJoinedSound,
+  buildPartGraph,
+  buildSoundGraph,
+  type FilmSettings,
+  type MediaGraph,
+  type PartGraph,
+  type SoundGraph,
+} from './film-graph'
 import { withGraphArgs } from './graph-option'
 import { cutIntoParts, type FilmPart, partLength } from './parts'
 import { type RunOptions, runFfmpeg } from './run-render'
+import { soundsOf } from './sounds'
 import type { RenderSources } from './sources'
 import type { Stage } from './stage'
 import { together } from './together'
@@ -89,13 +100,40 @@ async function encodePart(
   if (frames !== part.to - part.from) throw incomplete(part.to - part.from, frames)
 }
 
+/** Windows keeps commands short, and the more sounds one reads, the longer each of them takes. */
+export const soundsAtOnce = { most: 100 }
+
+/** Of more sounds than one command may read, as many as that become one file. */
+async function joinMany(
+  lines: readonly SoundLine[],
+  folder: string,
+  run: (graph: SoundGraph, outputArgs: readonly string[]) => Promise<unknown>,
+): Promise<SoundLine[]> {
+  const files: SoundLine[] = []
+  for (let first = 0; first < lines.length; first += soundsAtOnce.most) {
+    // A format without a largest size.
+    const file = path.join(folder, `${first}.w64`)
+    const graph = buildJoinedSound(lines.slice(first, first + soundsAtOnce.most), file)
+    await run(graph, ['-c:a', 'pcm_f32le', file])
+    files.push(graph.joined)
+  }
+  return files
+}
+
 /** Answers whether there is any. */
 async function encodeSound({ sources, stage, files }: FilmOrder, signal: AbortSignal): Promise<boolean> {
-  const graph = buildSoundGraph(sources, stage)
-  if (!graph) return false
-  const encode = ['-c:a', 'aac', '-ar', '48000', '-ac', '2', '-t', String(stage.duration)]
-  const outputArgs = ['-map', `[${graph.sound}]`, ...encode, path.join(files.workFolder, SOUND_FILE)]
-  await runGraph(graph, path.join(files.workFolder, 'sound.txt'), outputArgs, { signal, hasPictures: false })
+  const lines = soundsOf(sources, stage)
+  if (!lines.length) return false
+  const soundFile = path.join(files.workFolder, SOUND_FILE)
+  const run = (graph: SoundGraph, outputArgs: readonly string[]) => {
+    const script = path.join(files.workFolder, 'sound.txt')
+    return runGraph(graph, script, ['-map', `[${graph.sound}]`, ...outputArgs], { signal, hasPictures: false })
+  }
+  await besideFile(soundFile, 'sounds-', async (folder) => {
+    const few = lines.length > soundsAtOnce.most ? await joinMany(lines, folder, run) : lines
+    const encode = ['-c:a', 'aac', '-ar', '48000', '-ac', '2', '-t', String(stage.duration)]
+    await run(buildSoundGraph(few, stage), [...encode, soundFile])
+  })
   return true
 }
 
