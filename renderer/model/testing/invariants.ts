@@ -58,6 +58,14 @@ function checkCandidates(project: MixProject, report: Report): void {
     if (!slot) report(`candidate "${clip.id}" has no slot`)
     else if (clip.timelineStart < slot.timelineStart) report(`candidate "${clip.id}" starts before its slot`)
   }
+  for (const track of project.tracks.filter(isOrdinaryVideoTrack)) {
+    const shown = track.clips.filter((clip) => !clip.storyboardHidden).sort(compareClips)
+    for (const [slotId, candidates] of groupBy(shown, (clip) => clip.storyboardClipId)) {
+      const ranks = candidates.map((clip) => clip.storyboardOrder ?? -1)
+      if (ranks.some((rank, index) => rank <= (ranks[index - 1] ?? -1)))
+        report(`candidates of "${slotId}" on "${track.id}" are ranked ${ranks}`)
+    }
+  }
 }
 
 function overlapping(clips: readonly MixClip[]): MixClip[] {
