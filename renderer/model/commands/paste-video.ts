@@ -40,15 +40,18 @@ function pastedLength(clip: MixClip, room: number, fitToStoryboard: boolean) {
   const speed = speedOf(clip)
   const sourceEnd = clip.sourceTotalDuration || clip.sourceStart + clip.sourceDuration
   const available = Math.max(0, sourceEnd - clip.sourceStart) || Number.POSITIVE_INFINITY
-  let wanted = clip.timelineDuration
-  if (fitToStoryboard) {
-    const isSped = Math.abs(speed - 1) > 0.001
-    const longest = clip.placementMaxDuration || (Number.isFinite(available) ? Math.floor(available / speed) : wanted)
-    wanted = clip.trimmedDuration || (isSped ? wanted : longest)
-  }
+  const copied = (fitToStoryboard && clip.trimmedDuration) || clip.timelineDuration
+  const takesRoom = fitToStoryboard && !clip.trimmedDuration && Math.abs(speed - 1) <= 0.001
+  const longest = clip.placementMaxDuration || (Number.isFinite(available) ? Math.floor(available / speed) : copied)
+  const wanted = takesRoom ? longest : copied
   const length = Math.max(1, Math.min(wanted, room || wanted))
   const sourceDuration = Math.max(1, Math.min(Math.round(length * speed), available))
-  return { sourceDuration, timelineDuration: Math.max(1, Math.min(length, Math.round(sourceDuration / speed))) }
+  return {
+    sourceDuration,
+    timelineDuration: Math.max(1, Math.min(length, Math.round(sourceDuration / speed))),
+    // Else it would take the room of those behind it as soon as its slot is packed again.
+    ...(!takesRoom && { trimmedDuration: copied }),
+  }
 }
 
 const TIMES = [

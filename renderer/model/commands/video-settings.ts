@@ -27,16 +27,22 @@ const changeVideos = (
     const slots = new Map(slotsOf(draft).map((slot) => [slot.id, slot]))
     for (const track of draft.tracks.filter((candidate) => candidate.kind === 'video' && !candidate.locked)) {
       for (const [slotId, neighbours] of groupBy(track.clips, (clip) => clip.storyboardClipId)) {
+        const slot = slots.get(slotId ?? '')
         const chosen = neighbours.filter((clip) => clip.kind === 'video' && isMeant(clip, track))
         isFound ||= chosen.length > 0
+        let isRetimed = false
         // In time order, since a clip moves those behind it.
         for (const clip of chosen.sort((a, b) => a.timelineStart - b.timelineStart || compareCandidates(a, b))) {
           if (volume !== undefined) setVolume(draft, clip, volume)
           if (speed === undefined || clampClipSpeed(speed) === speedOf(clip)) continue
-          setVideoSpeed(clip, clampClipSpeed(speed), neighbours, slots.get(slotId ?? ''))
+          setVideoSpeed(clip, clampClipSpeed(speed), neighbours, slot)
           resyncEditCopies(draft, clip)
           coverClips(draft, neighbours)
+          isRetimed = true
         }
+        // A shorter clip may leave room for others that had none.
+        const isWaiting = (clip: MixClip) => !!clip.storyboardHidden && !chosen.includes(clip)
+        if (isRetimed && slot && neighbours.some(isWaiting)) packFlexibleCandidates(slot, neighbours)
       }
     }
     noteSourceStarts(draft)
@@ -73,7 +79,9 @@ export const applyVideoSettingsToClips = (
  */
 function setVideoSpeed(clip: MixClip, speed: number, neighbours: readonly MixClip[], slot?: StoryboardSlot): void {
   const oldEnd = clipEnd(clip)
-  if (clip.storyboardHidden) clip.sourceDuration = sourceLength(clip, clip.placementMaxDuration)
+  const whole = clip.trimmedDuration || clip.placementMaxDuration
+  const isCut = speedOf(clip) !== 1 && clip.timelineDuration < whole
+  if (clip.storyboardHidden || isCut) clip.sourceDuration = sourceLength(clip, whole)
   const played = Math.round(Math.max(1, clip.sourceDuration || clip.timelineDuration) / speed)
   const longest = Math.max(slot ? 1 : MIN_CLIP_TICKS, played)
   const length = slot ? clamp(clipEnd(slot) - clip.timelineStart, 0, longest) : longest
