@@ -93,6 +93,16 @@ test('a script is spoken in slices, and written in one piece with every line in 
   expect(readings.state).toMatchObject({ isReading: false, isBatchBusy: false, total: 0 })
 })
 
+test('shots that are gone from the timeline are not spoken', async () => {
+  const { readings, session } = openDesk([row('deleted', ['一']), row('s0', ['二'])])
+  session.takeSnapshot(playbackSnapshotOf(spokenProject()))
+  await readings.readScript('overwrite')
+  expect(session.orders.state.voiceTtsImportRequest?.rows).toMatchObject([
+    { storyboardClipId: 's0', lines: [{ text: '二' }] },
+  ])
+  expect(batches.flat()).toHaveLength(1)
+})
+
 test('a script that is cancelled or fails changes nothing', { timeout: 20000 }, async () => {
   const { readings, session } = openDesk([row('r', ['一', '二'])])
   speak = () => ({ ttsStatus: 0, audioUrl: '' })

@@ -6,7 +6,7 @@ import type { Translate } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
 import type { TtsImportLine, VoiceImportMode } from '../../../model/commands/voice-import'
 import { voiceIdentityOf } from '../../../model/commands/voice-queries'
-import { findClip } from '../../../model/document/lookup'
+import { findClip, storyboardSlotById } from '../../../model/document/lookup'
 import { clampVoiceSpeed, getVoiceSpeed } from '../../../model/tidy/voice-speed'
 import { Store } from '../../../ui/store'
 import { isTtsSettled } from '../../../voice/tts-calls'
@@ -142,6 +142,14 @@ export class Readings extends Store<ReadingState> {
     }
   }
 
+  /** Shots that the user has taken off the timeline are not spoken. It may also know none by its name. */
+  #rowsOnTimeline(): readonly ScriptRow[] {
+    const { project } = this.#page.session
+    const rows = this.#page.getRows()
+    const known = project ? rows.filter(({ id }) => storyboardSlotById(project, id)) : []
+    return known.length > 0 ? known : rows
+  }
+
   /** Every line of the script becomes a voice of its shot. Nothing is written before all of it is spoken. */
   async readScript(mode: VoiceImportMode, voice?: ReadVoice, speed?: number): Promise<void> {
     const { question } = this.state
@@ -149,7 +157,7 @@ export class Readings extends Store<ReadingState> {
     this.dropQuestion()
     if (!chosen) return
     const playbackSpeed = clampVoiceSpeed(speed ?? question?.speed ?? getVoiceSpeed())
-    const rows = this.#page.getRows()
+    const rows = this.#rowsOnTimeline()
     const items = rows.flatMap(({ id, lines }) =>
       lines
         .map((line) => line.trim())
