@@ -98,6 +98,21 @@ test('scrolling ends where the timeline does', async () => {
   expect(size()).toEqual(before)
 })
 
+test('a sideways drag along the bottom row does not scroll it away', async () => {
+  const area = mounted.container.querySelector('.timeline-area__scroller') as HTMLElement
+  const { top } = area.getBoundingClientRect()
+  area.style.bottom = 'auto'
+  area.style.height = `${clipElement('film').getBoundingClientRect().bottom - top}px`
+  await settled()
+  dragBy('film', 40, 5)
+  for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame)
+  expect(area.scrollTop).toBe(0)
+  press('Escape')
+  dragBy('film', 0, 15)
+  await expect.poll(() => area.scrollTop).toBeGreaterThan(0)
+  press('Escape')
+})
+
 test('a refused place says why before the drop, and nothing moves', async () => {
   const target = clipElement('film').getBoundingClientRect()
   const song = clipElement('song').getBoundingClientRect()
