@@ -38,6 +38,8 @@ beforeEach(async () => {
   props = { initialProject: timeline(), onTimelineStateChange: (next) => (snapshot = next) }
   mounted = mount(null)
   draw()
+  // Keys may have scrolled the page to what they reached.
+  window.scrollTo(0, 0)
   await settled()
 })
 afterEach(() => {
@@ -225,6 +227,26 @@ test('by keyboard alone clips are reached, selected and given their menu; elsewh
   await userEvent.keyboard('{ArrowRight}')
   await settled()
   expect(snapshot.playhead).toBeCloseTo(2 / 30)
+})
+
+test('a shot on the edit track is seen alone, until the page seeks a place outside of it', async () => {
+  const { left, top, height } = clipElement('film').getBoundingClientRect()
+  const at = { clientX: left + 20, clientY: top + height / 2, bubbles: true }
+  clipElement('film').dispatchEvent(new MouseEvent('dblclick', at))
+  const seen: number[] = []
+  // What the preview plays may run on behind the shot.
+  for (const [index, playheadRequest] of [{ seconds: 1 }, { seconds: 4 }, { seconds: 4, isSought: true }].entries()) {
+    draw({ playheadRequest: { ...playheadRequest, requestId: index + 1 } })
+    await settled()
+    seen.push(snapshot.duration)
+  }
+  expect(seen).toEqual([3, 3, 6])
+
+  const edit = mounted.container.querySelector('[data-track-id=edit-main]')?.getBoundingClientRect()
+  const film = clipElement('film').getBoundingClientRect()
+  dragBy('film', 0, (edit?.top ?? 0) + 20 - film.top - film.height / 2)()
+  await settled()
+  expect([snapshot.duration, snapshot.playhead], 'dropped on the edit track').toEqual([3, 0])
 })
 
 test('keys belong to fields, to dialogs and to the page on screen first', async () => {

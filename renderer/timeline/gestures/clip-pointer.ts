@@ -2,11 +2,11 @@
 import type { MixClip } from '../../../common/records/mix-project'
 import type { I18nKey } from '../../i18n/translate'
 import { showTextGroup } from '../../model/commands/selection'
-import type { ClipPlace } from '../../model/document/lookup'
+import { type ClipPlace, trackById } from '../../model/document/lookup'
 import { snapTicksToFrame } from '../../model/document/time'
 import { textGroupIdOf } from '../../model/tracks/text-groups'
 import { newTextOn } from '../editing/add-text'
-import { openOnEditTrack } from '../editing/show-on-edit-track'
+import { lookCloser, openOnEditTrack } from '../editing/show-on-edit-track'
 import type { Editor } from '../state/editor'
 import { commit, select } from '../state/editor-state'
 import { seek } from '../state/seek'
@@ -45,6 +45,13 @@ export function send(editor: Editor, event: GestureEvent): void {
   editor.show({ state: changed, gesture: next, live: undefined })
   if (refusal) editor.say(refusal)
   if (next.phase === 'clicked') followClick(editor, next.press)
+  if (next.phase === 'dropped' && changed !== state) followDrop(editor, next.press, live?.targetId)
+}
+
+/** The preview shows what was dropped on the edit track. */
+function followDrop(editor: Editor, { hit }: Press, targetId?: string): void {
+  const isShownNow = hit?.track.kind !== 'edit' && trackById(editor.project, targetId)?.kind === 'edit'
+  if (hit && isShownNow) lookCloser(editor, hit.clip)
 }
 
 export const isUnderPlayhead = ({ playhead }: Editor, { clip, track }: ClipPlace, slotEnds: SlotEnds): boolean =>

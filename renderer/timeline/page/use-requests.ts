@@ -27,6 +27,7 @@ import { addMusicToBgmTracks, addStickerToTrackStart } from '../editing/add-mate
 import { selectedPlaces } from '../editing/selected-clips'
 import type { Editor } from '../state/editor'
 import { replace } from '../state/editor-state'
+import { goTo } from '../state/seek'
 import type { SubtitleEdit, TimelineRequests } from '../timeline-contract'
 
 type Handlers = {
@@ -139,8 +140,12 @@ const HANDLERS: Handlers = {
     const neighbour = subtitleBeside(before, request.segmentClipId)
     if (neighbour) editor.select([neighbour])
   },
-  playheadRequest(editor, { seconds }) {
-    if (!editor.isScrubbing) editor.playhead.moveTo(secondsToTicks(seconds))
+  playheadRequest(editor, { seconds, isSought }) {
+    if (editor.isScrubbing) return
+    const tick = secondsToTicks(seconds)
+    // The preview's own seek bar must not change its length under the hand that comes past the shot.
+    if (isSought) goTo(editor, tick, false)
+    else editor.playhead.moveTo(tick)
   },
 }
 

@@ -87,7 +87,7 @@ export class Playback extends Store<PlaybackState> {
 
   /** Asked by anything else: timeline and preview go there. */
   goTo = (seconds: number, pause = true): void => {
-    this.#orders.movePlayhead(seconds)
+    this.#orders.movePlayhead(seconds, true)
     this.seek(seconds, pause, seconds)
   }
 
