@@ -13,7 +13,7 @@ import { useArrange } from './hosts/use-arrange'
 import { useSettingsResults } from './inspectors/use-settings-results'
 import { CardResizers } from './layout/card-resizers'
 import { usePageLayout } from './layout/use-page-layout'
-import { leaveField } from './leave-field'
+import { leaveField, leaveKeys } from './leave-field'
 import { LeftCard } from './left-card/left-card'
 import type { MixEditCallbacks } from './mix-edit-actions'
 import './mix-edit-page.css'
@@ -34,13 +34,6 @@ export interface MixEditPageProps extends MixEditCallbacks {
   materialFocusRequest?: MaterialFocusRequest
   /** Id of an aspect preset. */
   previewCanvasRatio: string
-}
-
-/** A button that was clicked leaves the keys to the timeline; one that the Tab key reached keeps them. */
-function leaveKeys({ detail, currentTarget }: MouseEvent): void {
-  const { activeElement } = document
-  if (detail > 0 && activeElement instanceof HTMLButtonElement && currentTarget.contains(activeElement))
-    activeElement.blur()
 }
 
 export function MixEditPage(props: MixEditPageProps) {
