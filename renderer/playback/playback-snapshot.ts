@@ -46,6 +46,7 @@ export interface PlaybackStickerClip extends PlaybackSpan {
 
 export interface PlaybackMusicClip extends PlaybackSpan {
   id: string
+  materialId?: string
   trackId: string
   file: string
   sourceStart: number
@@ -57,6 +58,7 @@ export interface PlaybackMusicClip extends PlaybackSpan {
 
 export interface PlaybackVoiceClip extends PlaybackSpan {
   id: string
+  materialId?: string
   /** Path of the copy on this machine when there is one, else the remote address. */
   file: string
   remoteFile?: string

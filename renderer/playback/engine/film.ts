@@ -3,10 +3,10 @@ import type { FilmSound } from '../../../common/film-sounds'
 import type { VideoAdjust, VideoTransform } from '../../../common/records/mix-project'
 import { endOf, isWithin, type Span, TIME_NOISE } from '../../../common/span'
 import { snapSecondsToFrame } from '../../../common/transitions'
+import type { SoughtFile } from './ended-addresses'
 
-export interface FilmPicture extends Span {
+export interface FilmPicture extends Span, SoughtFile {
   id: string
-  file: string
   /** What the user knows it by. */
   name?: string
   cover?: string

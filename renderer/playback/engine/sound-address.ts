@@ -19,5 +19,7 @@ export function playableAddress(id: string, file: string): string | Promise<stri
   if (known) return known
   const answer = register(id, file)
   addresses.set(file, answer)
+  // What is missing may come back, as the files of a disk do that is plugged in again.
+  void answer.then((address) => address ?? addresses.delete(file))
   return answer
 }

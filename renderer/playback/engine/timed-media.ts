@@ -65,7 +65,8 @@ export class TimedMedia<Element extends HTMLMediaElement = HTMLMediaElement> {
     this.stop()
     // A new file sets the rate back to this one.
     this.element.defaultPlaybackRate = playbackRateOf(speed)
-    if (this.element.getAttribute('src') !== file) this.element.src = file
+    // An address that failed is asked for again only when it is set anew.
+    if (this.element.getAttribute('src') !== file || this.element.error) this.element.src = file
     this.#setRate(speed)
   }
 
