@@ -38,7 +38,8 @@ export function useTimelinePlayback(props: MixPreviewPanelProps, isTimeline: boo
   // A pause falls somewhere within a frame, and the step to the next one may be shorter than half of it.
   const frameAt = (seconds: number) => Math.floor(seconds * film.frameRate + FRAME_NOISE)
   const follow = useLatest((seconds: number) => {
-    if (isEcho(seconds) || frameAt(seconds) === frameAt(player.time)) return
+    // The page's playhead may stand behind the end, where the player can't follow.
+    if (isEcho(seconds) || frameAt(Math.min(seconds, film.duration)) === frameAt(player.time)) return
     // The film that belongs to this time may be as new as the time.
     player.load(film)
     player.seek(seconds)
