@@ -199,11 +199,13 @@ export class FilmPlayer {
   }
 
   #step(report: ClockReport): void {
+    const { leaving } = this.#scene
     this.#scene = sceneAt(this.#film, report.time)
     this.#follow()
     if (this.#clock.isRunning) this.#checkPicture()
-    // The picture of this time may have been there before anybody asked for it.
-    else this.#paint()
+    // The picture of this time may have been there before anybody asked for it. So is the first one that a transition
+    // brings: the next would come a moment later, and the film would stand still until then.
+    if (!this.#clock.isRunning || (this.#scene.leaving && !leaving)) this.#paint()
     this.onTime?.(report)
     this.#tell()
   }
