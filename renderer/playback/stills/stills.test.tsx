@@ -13,7 +13,7 @@ afterEach(() => {
 const video = () => shown.container.querySelector('video') as HTMLVideoElement
 const text = () => shown.container.textContent ?? ''
 
-test('a still shows its frame; a link that stays dead is tried three times', async () => {
+test('a still shows its frame; a link that stays dead is named until another one works', async () => {
   const onMetadata = vi.fn()
   shown = mount(<VideoFrameStill videoUrl={film} timeMs={1200} onMetadata={onMetadata} />)
   await expect.poll(() => video().currentTime).toBeCloseTo(1.2)
@@ -27,6 +27,9 @@ test('a still shows its frame; a link that stays dead is tried three times', asy
   shown.draw(<VideoFrameStill key="dead" videoUrl="data:video/mp4,none" timeMs={0} />)
   expect(text()).toBe('')
   await expect.poll(text).toBe('无画面')
+  expect(video().checkVisibility()).toBe(false)
+  shown.draw(<VideoFrameStill key="dead" videoUrl={film} timeMs={0} />)
+  await expect.poll(text).toBe('')
 })
 
 test('thumbnails fill their strip exactly', () => {

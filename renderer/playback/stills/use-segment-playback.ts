@@ -72,6 +72,8 @@ export function useSegmentPlayback(video: RefObject<HTMLVideoElement | null>, op
       stop()
       return
     }
+    // A file that could not be opened is asked for again.
+    if (element.error) element.load()
     const { from, to } = segmentSeconds(latest.current)
     if (element.currentTime < from || element.currentTime >= to - END_TOLERANCE_SECONDS) {
       moveTo(from)

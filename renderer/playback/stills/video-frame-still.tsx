@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { clamp } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
 import { useLatest } from '../../ui/use-latest'
-import { RETRY_DELAYS_MS } from '../engine/media-failure'
+import { LATER_PICTURES_MS, RETRY_DELAYS_MS } from '../engine/media-failure'
 import { INTO_PICTURE_SECONDS } from '../engine/timed-media'
 import { useTries } from '../stage/use-tries'
 import './video-frame-still.css'
@@ -26,8 +26,12 @@ export interface VideoFrameStillProps {
 /** One frame of a video, filling its box. */
 export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoFrameStillProps) {
   const { t } = useI18n()
-  const { count, tryAgain } = useTries(0)
-  const isMissing = count > RETRY_DELAYS_MS.length
+  const { count, tryAgain } = useTries(LATER_PICTURES_MS)
+  const [isMissing, setMissing] = useState(false)
+  const fail = () => {
+    setMissing(count >= RETRY_DELAYS_MS.length)
+    tryAgain()
+  }
   return (
     <div
       className={classNames('video-frame-still', className)}
@@ -35,10 +39,13 @@ export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoF
     >
       {frame.stillUrl ? (
         <StillImage {...frame} />
-      ) : frame.videoUrl && !isMissing ? (
-        <StillVideo key={count} {...frame} onError={tryAgain} />
       ) : (
-        <span className="video-frame-still__none">{t('frameStill.none')}</span>
+        <>
+          {frame.videoUrl && (
+            <StillVideo key={count} {...frame} hidden={isMissing} onError={fail} onFound={() => setMissing(false)} />
+          )}
+          {(isMissing || !frame.videoUrl) && <span className="video-frame-still__none">{t('frameStill.none')}</span>}
+        </>
       )}
     </div>
   )
@@ -57,7 +64,13 @@ const StillImage = ({ stillUrl, onMetadata }: Frame) => (
   />
 )
 
-function StillVideo({ videoUrl, timeMs, onMetadata, onError }: Frame & { onError: () => void }) {
+interface StillVideoProps extends Frame {
+  hidden: boolean
+  onError: () => void
+  onFound: () => void
+}
+
+function StillVideo({ videoUrl, timeMs, onMetadata, hidden, onError, onFound }: StillVideoProps) {
   const video = useRef<HTMLVideoElement>(null)
   const tell = useLatest(onMetadata)
 
@@ -78,5 +91,17 @@ function StillVideo({ videoUrl, timeMs, onMetadata, onError }: Frame & { onError
     return () => element.removeEventListener('loadedmetadata', show)
   }, [videoUrl, timeMs, tell])
 
-  return <video ref={video} src={videoUrl} muted playsInline preload="metadata" draggable={false} onError={onError} />
+  return (
+    <video
+      ref={video}
+      src={videoUrl}
+      muted
+      playsInline
+      preload="metadata"
+      draggable={false}
+      hidden={hidden}
+      onError={onError}
+      onLoadedMetadata={onFound}
+    />
+  )
 }

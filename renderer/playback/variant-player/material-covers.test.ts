@@ -6,9 +6,12 @@ const filmOf = (material: number) =>
   ({ index: 1, segments: [{ materialId: `m${material}`, url: `/${material}.mp4`, sourceStart: 0 }] }) as PreviewVariant
 const films = Array.from({ length: 20 }, (_, material) => filmOf(material))
 
-afterEach(() => void vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
 
-test('frames are grabbed once, a few at a time, and first for what is seen now', async () => {
+test('frames are grabbed a few at a time, first for what is seen now, and again later where none came', async () => {
   const calls: string[][] = []
   const covers = new MaterialCovers()
   const requestMaterialCovers = async ({ items }: { items: { key: string; materialId?: string }[] }) => {
@@ -30,6 +33,11 @@ test('frames are grabbed once, a few at a time, and first for what is seen now',
   for (const failed of [0, 8, 16]) expect(coverOf(filmOf(failed), covers.state).url).toBe(undefined)
   covers.want(films.slice(0, 18))
   expect(calls).toHaveLength(3)
+  const now = performance.now()
+  vi.spyOn(performance, 'now').mockReturnValue(now + 60_000)
+  covers.want(films.slice(0, 18))
+  await vi.waitFor(() => expect(calls).toHaveLength(5))
+  expect(calls.slice(3).map((names) => names.join())).toEqual(['m0,m8,m9,m10,m11,m12,m13,m14', 'm15,m16'])
 })
 
 test('of the variant that is open every shot has its own picture', async () => {

@@ -1,6 +1,7 @@
 import type { CoverFrameItem } from '../../../common/records/compose'
 import type { PreviewVariant, VariantSegment } from '../../../common/records/variant'
 import { Store } from '../../ui/store'
+import { LATER_PICTURES_MS } from '../engine/media-failure'
 import { materialCoverKey, resolveVariantCover, type VariantCover, variantCoverTime } from './variant-cover'
 
 /** Frames that are asked for together. */
@@ -31,10 +32,12 @@ function segmentItem(index: number, segment: VariantSegment): CoverFrameItem | u
 const coverItemOf = ({ index, coverUrl, segments: [first] }: PreviewVariant) =>
   coverUrl || !first ? undefined : segmentItem(index, first)
 
-/** Has frames of the materials grabbed for the cards that are seen: a few at a time, and each one once. */
+/** Has frames of the materials grabbed for the cards that are seen: a few at a time, and none twice in a row. */
 export class MaterialCovers extends Store<GrabbedCovers> {
   #wanted: readonly CoverFrameItem[] = []
   readonly #settled = new Set<string>()
+  /** When they were last asked for in vain. */
+  readonly #failedAt = new Map<string, number>()
   #isBusy = false
 
   constructor() {
@@ -46,7 +49,16 @@ export class MaterialCovers extends Store<GrabbedCovers> {
     const shots = opened?.segments.flatMap((segment) => segmentItem(opened.index, segment) ?? []) ?? []
     const items = [...variants.flatMap((variant) => coverItemOf(variant) ?? []), ...shots]
     this.#wanted = [...new Map(items.map((item) => [item.key, item])).values()]
+    this.#forgiveFailures()
     if (!this.#isBusy) void this.#work()
+  }
+
+  #forgiveFailures(): void {
+    for (const [key, at] of this.#failedAt) {
+      if (performance.now() - at < LATER_PICTURES_MS) continue
+      this.#failedAt.delete(key)
+      this.#settled.delete(key)
+    }
   }
 
   async #work(): Promise<void> {
@@ -57,6 +69,7 @@ export class MaterialCovers extends Store<GrabbedCovers> {
       for (const { key } of batch) this.#settled.add(key)
       const { covers, failures } = this.state
       const failed = batch.map(({ key }) => key).filter((key) => !found.has(key))
+      for (const key of failed) this.#failedAt.set(key, performance.now())
       this.set({
         covers: new Map([...covers, ...found]),
         ...(failed.length && { failures: new Set([...failures, ...failed]) }),
