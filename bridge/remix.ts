@@ -25,7 +25,8 @@ export const remix = {
     plain<(taskId: number, options?: { includeJson?: boolean; includeEditJson?: boolean }) => RemixTask>(
       'remix:getTask',
     ),
-  getEdit: plain<(taskId: number) => Json | null>('remix:getEdit'),
+  /** A timeline that was saved at one of the known times comes without its project: pages hold it already. */
+  getEdit: plain<(taskId: number, knownSavedAt?: readonly string[]) => Json | null>('remix:getEdit'),
   saveEdit: plain<(request: { taskId: number; editJson: Json }) => unknown>('remix:saveEdit'),
   getEasyMix: plain<(taskId: number) => Json | null>('remix:getEasyMix'),
   saveEasyMix: plain<(request: { taskId: number; easyMixJson: Json }) => unknown>('remix:saveEasyMix'),

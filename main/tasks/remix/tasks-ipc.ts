@@ -39,7 +39,11 @@ export function registerTasks(): void {
 
 function registerDocuments(): void {
   handle(remix.getTask, (_page, taskId, options) => getTask(taskId, options))
-  handle(remix.getEdit, async (_page, taskId) => (await getTask(taskId)).editJson ?? null)
+  handle(remix.getEdit, async (_page, taskId, knownSavedAt) => {
+    const { editJson = null } = await getTask(taskId)
+    const savedAt = editJson?.savedAt
+    return typeof savedAt === 'string' && knownSavedAt?.includes(savedAt) ? { savedAt } : editJson
+  })
   handle(
     remix.getEasyMix,
     async (_page, taskId) => (await getTask(taskId, { includeEditJson: false })).easyMixJson ?? null,

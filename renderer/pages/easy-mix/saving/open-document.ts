@@ -114,9 +114,9 @@ export class OpenDocument<Doc extends object> {
     }
   }
 
-  /** With `always` also when the server holds it already. True when it does. */
-  async save(always = false): Promise<boolean> {
-    return this.#draft?.save(always) ?? true
+  /** True when the server holds it. */
+  async save(): Promise<boolean> {
+    return this.#draft?.save() ?? true
   }
 
   get error(): unknown {

@@ -15,7 +15,7 @@ test('what the timeline makes of an untouched project is not saved, everything a
   timeline.take(tidied)
   timeline.take(tidied)
   expect(await draft.save()).toBe(true)
-  expect([written.length, draft.status.state]).toEqual([0, 'saved'])
+  expect([written.length, draft.status]).toEqual([0, { state: 'saved', savedAt: expect.any(Number) }])
 
   const changed = { ...tidied, duration: 5 }
   timeline.take(changed)

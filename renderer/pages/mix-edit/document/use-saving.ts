@@ -46,7 +46,8 @@ export function useSaving(
     const save = (event: KeyboardEvent) => {
       if (!isSaveKey(event)) return
       event.preventDefault()
-      void commitTyping().then(() => draft.save(true))
+      // Only what is unsaved, in hidden pages too: an old timeline must not go over a newer one from elsewhere.
+      void commitTyping().then(() => draft.save())
     }
     document.addEventListener('keydown', save)
     return () => document.removeEventListener('keydown', save)
