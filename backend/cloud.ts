@@ -36,7 +36,10 @@ async function confirmUpload(call: Call) {
 
   const drive = driveOf(call)
   const known = drive.all().find((entry) => entry.file?.objectKey === objectKey)
-  if (known) return toItem(drive, objects, known)
+  if (known) {
+    // Asked again, perhaps since the disk had no room for it.
+    return toItem(drive, objects, state.drive.update(known, {}))
+  }
   const asked = input.number('parentId') ?? 0
   const parentId = asked && asked !== drive.catalogId ? drive.folder(asked, uploadType).id : 0
   const name = input.required('fileName', '请输入名称').replace(/[/\\]/g, '_')

@@ -68,7 +68,8 @@ test('a cloned voice becomes ready, with a preview, and speaks', async () => {
   const preview = async (text: string) =>
     (await client.call(`POST /api/user-voice/${voice.id}/preview`, { text })).voice.previewAudioUrl
   mkdirSync(obstacle)
-  const second = await preview('第二句')
+  await expect(preview('第二句')).rejects.toThrow('500 没能保存')
+  const second = (await cloned())[0].previewAudioUrl
   rmdirSync(obstacle)
   const third = await preview('第三句')
   const addresses = [voices[0].previewAudioUrl, second, third]

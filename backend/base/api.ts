@@ -86,7 +86,13 @@ export class ApiDoor {
     if (!user) throw loggedOut()
     if (request.method === 'GET') await this.#filled(user, url.pathname)
     const me = { enterpriseId: user.enterpriseId, userId: user.id }
-    return found.route.answer({ service, input, user, me } satisfies Call)
+    const { store } = service
+    const { changes } = store
+    const data = await found.route.answer({ service, input, user, me } satisfies Call)
+    // Whoever hears that something is done gives up his own copy of it.
+    const isSaved = request.method === 'GET' || store.changes === changes || (await store.flush())
+    if (!isSaved) throw new Refusal(500, '没能保存，请检查磁盘空间')
+    return data
   }
 
   /** A first look at the samples waits until there is something to see, but not as long as a caller would. */

@@ -45,7 +45,8 @@ export class StorageDoor {
     if (length > MOST_BYTES) return finish(response, 413)
     const draft = await this.#objects.draft()
     try {
-      await pipeline(request, (chunks) => this.#paced(chunks), createWriteStream(draft))
+      // Whoever hears that his film is here may delete his own.
+      await pipeline(request, (chunks) => this.#paced(chunks), createWriteStream(draft, { flush: true }))
       await this.#objects.keep(draft, key)
       finish(response, 200)
     } finally {

@@ -104,6 +104,8 @@ export class Store {
   readonly #stored = new Map<string, Row[]>()
   readonly #tables = new Map<string, { rows: () => Row[]; changed: boolean }>()
   readonly #documents = new Map<string, { text: string; written: Promise<void> }>()
+  /** How often a table has changed. */
+  changes = 0
   // One sequence for all tables: an id given to the wrong call finds nothing instead of a stranger.
   #lastId = 1000
   #timer: NodeJS.Timeout | undefined
@@ -125,6 +127,7 @@ export class Store {
   table<T extends Row>(name: string): Table<T> {
     const changed = () => {
       state.changed = true
+      this.changes++
       this.#timer ??= setTimeout(() => void this.flush(), GROUPING_MS)
     }
     const table = new Table<T>((this.#stored.get(name) ?? []) as T[], () => ++this.#lastId, changed)

@@ -95,6 +95,8 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   目标不是文件夹: 'The target is not a folder',
   系统文件夹不能删除: 'System folders cannot be deleted',
   系统文件夹不能更改: 'System folders cannot be changed',
+  '没能保存，请检查磁盘空间': 'Not saved. Check the free disk space',
+  共享项目: 'Shared project',
   共享项目不能删除: 'The shared project cannot be deleted',
   共享项目不能更改: 'The shared project cannot be changed',
   '已经有共享项目了，请换一个名称': 'This name belongs to the shared project. Choose another one.',
