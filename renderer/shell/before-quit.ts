@@ -8,7 +8,7 @@ export type WorkFate = (typeof FATES)[number]
 export const worstOf = (fates: readonly unknown[]): WorkFate =>
   FATES.findLast((fate) => fates.includes(fate)) ?? 'saved'
 
-/** May answer a fate. */
+/** Saves what its page still holds, and may answer what became of that. */
 type Hook = () => unknown
 const hooks = new Set<Hook>()
 

@@ -26,7 +26,7 @@ export function takeApart(document: unknown): { outline: unknown; pieces: unknow
     const emptied = withFields(value, empty)
     if (emptied !== value || !Array.isArray(value) || !isObject(value[0])) return emptied
     for (const item of value) items.push(item)
-    // JSON has none of these.
+    // Marks the place of a list and tells its length: a JSON document has no such number of its own.
     return BigInt(value.length)
   }
   const outline = empty(document)
