@@ -89,6 +89,29 @@ test('material is brought in, put in order, thrown away and taken back', async (
   await card('boxes').waitFor()
 })
 
+test('what a colleague moves away while a dialog asks about it is not deleted', async () => {
+  const { page } = application
+  const card = (name: string) => page.locator('[data-cloud-item]').filter({ hasText: name })
+  await card('boxes').click()
+  await card('vase').click({ modifiers: ['Control'] })
+  await page.keyboard.press('Delete')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByText('2 个文件').waitFor()
+  const id = Number(await card('vase').getAttribute('data-cloud-item-id'))
+  const parentOf = (id: number) =>
+    page.evaluate(async (id) => {
+      const found = await window.cloud.query({ ids: [id] })
+      return found.ok ? found.data.items[0]?.parentId : undefined
+    }, id)
+  const above = (await parentOf((await parentOf(id)) ?? 0)) ?? 0
+  await page.evaluate((move) => window.cloud.move(move), { ids: [id], targetParentId: above })
+  await page.evaluate(() => void window.dispatchEvent(new Event('focus')))
+  await card('vase').waitFor({ state: 'detached' })
+  await dialog.getByRole('button', { name: '删除文件' }).click()
+  await card('boxes').waitFor({ state: 'detached' })
+  expect(await parentOf(id)).toBe(above)
+})
+
 test('what a colleague deletes is gone here as well, and a failed look says so', async () => {
   const { page, backend } = application
   const rows = page.getByRole('treeitem')

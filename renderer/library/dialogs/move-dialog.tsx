@@ -8,7 +8,7 @@ import { scrollerOf } from '../../ui/kit/scroller-of'
 import { EmptyState } from '../../ui/kit/states'
 import { useEscape } from '../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
-import { expandableFolderIds, type FolderBranch } from '../material/folder-tree'
+import { expandableFolderIds, type FolderBranch, folderParentMap } from '../material/folder-tree'
 import './move-dialog.css'
 
 export interface MoveTarget extends FolderBranch {
@@ -33,6 +33,8 @@ export interface MoveDialogProps {
 export function MoveDialog({ tree, isBlocked, hint, busy, appearance = 'light', onClose, onConfirm }: MoveDialogProps) {
   const { t } = useI18n()
   const [targetId, setTargetId] = useState(0)
+  // A colleague may have deleted it since it was chosen.
+  const hasTarget = useMemo(() => folderParentMap(tree ?? []).has(targetId), [tree, targetId])
   useEscape(onClose)
   return (
     <Modal
@@ -46,7 +48,7 @@ export function MoveDialog({ tree, isBlocked, hint, busy, appearance = 'light', 
           appearance={appearance}
           cancelLabel={t('common.cancel')}
           confirmLabel={t('mixCloud.dialog.move.confirm')}
-          confirmDisabled={busy || targetId === 0}
+          confirmDisabled={busy || !hasTarget}
           onCancel={onClose}
           onConfirm={() => onConfirm(targetId)}
         />

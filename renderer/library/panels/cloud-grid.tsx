@@ -58,10 +58,10 @@ const EDITOR_LOOK: CloudGridLook = {
 }
 
 /** Selection of a grid, made beside it, since menus and drags read it too. */
-export function useCloudGridSelection(items: readonly CloudItem[], cellsBefore: number) {
+export function useCloudGridSelection(items: readonly CloudItem[], cellsBefore: number, beside?: readonly number[]) {
   const grid = useRef<VirtualGridHandle>(null)
   const listed = useMemo(() => items.map(({ id }) => id), [items])
-  const selection = useItemSelection({ listed, grid, cellsBefore })
+  const selection = useItemSelection({ listed, beside, grid, cellsBefore })
   /** What the drag of a card takes along: the whole selection, when the card belongs to it. */
   const draggedWith = (item: CloudItem): readonly CloudItem[] =>
     selection.selected.has(item.id) ? items.filter(({ id }) => selection.selected.has(id)) : [item]

@@ -16,7 +16,7 @@ test('clicks select one, several or a range', () => {
   expect(shown(selectByClick(selectOnly('d'), 'a', LISTED, range))).toBe('abcd/d')
   expect(shown(selectByClick(one, 'b', LISTED, toggle))).toBe('/b')
   expect(shown(selectByClick(one, 'e', LISTED, toggle))).toBe('be/e')
-  expect(selectByClick(one, 'gone', LISTED, range)).toBe(one)
+  expect(shown(selectByClick(selectOnly('gone'), 'c', LISTED, range))).toBe('c/c')
 })
 
 test('a band takes the place of the selection or joins it', () => {

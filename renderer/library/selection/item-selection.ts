@@ -26,9 +26,10 @@ export function selectByClick<Id>(
     return { ids, anchor: id }
   }
   const { anchor } = selection
-  if (!range || anchor === null) return selectOnly(id)
-  const [from, to] = [listed.indexOf(anchor), listed.indexOf(id)].sort((a, b) => a - b)
-  if (from === undefined || to === undefined || from < 0) return selection
+  const start = range && anchor !== null ? listed.indexOf(anchor) : -1
+  // A search may have taken the anchor off the screen.
+  if (start < 0) return selectOnly(id)
+  const [from = 0, to = 0] = [start, listed.indexOf(id)].sort((a, b) => a - b)
   return { ids: new Set(listed.slice(from, to + 1)), anchor }
 }
 

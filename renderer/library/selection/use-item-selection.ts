@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, type RefObject, useCallback, useMemo, useState } from 'react'
 import type { VirtualGridHandle } from '../grid/virtual-grid'
 import { isMultiClick } from '../material/cloud-item'
 import {
@@ -13,14 +13,25 @@ import {
 export interface ItemSelectionOptions {
   /** All items in the order of the grid. */
   listed: readonly number[]
+  /** What is selected together with them and stands outside the grid. */
+  beside?: readonly number[]
   grid: RefObject<VirtualGridHandle | null>
   /** How many cells of the grid stand before the first item. */
   cellsBefore: number
 }
 
-/** What is selected in a grid of cards, by click, band and keys. */
-export function useItemSelection({ listed, grid, cellsBefore }: ItemSelectionOptions) {
+const NOTHING: readonly number[] = []
+
+/**
+ * What is selected in a grid of cards, by click, band and keys. A search, another order of pages or a colleague may take
+ * selected things off the screen. No action may mean them then, so they only count again once they are back.
+ */
+export function useItemSelection({ listed, beside = NOTHING, grid, cellsBefore }: ItemSelectionOptions) {
   const [selection, setSelection] = useState<ItemSelection<number>>(NO_SELECTION)
+  const selected: ReadonlySet<number> = useMemo(
+    () => new Set([...listed, ...beside].filter((id) => selection.ids.has(id))),
+    [selection, listed, beside],
+  )
 
   const onCardClick = (id: number, event?: MouseEvent) => {
     if (isMultiClick(event?.detail)) return
@@ -62,5 +73,7 @@ export function useItemSelection({ listed, grid, cellsBefore }: ItemSelectionOpt
     (ids: number[], additive: boolean) => setSelection((now) => selectByBand(now, ids, additive)),
     [],
   )
-  return { selected: selection.ids, onCardClick, onGridKey, selectAll, onBand, clear, only, toggle }
+  /** What an action on a card means: the whole selection when the card belongs to it. */
+  const chosenWith = (id: number): number[] => (selected.has(id) ? [...selected] : [id])
+  return { selected, chosenWith, onCardClick, onGridKey, selectAll, onBand, clear, only, toggle }
 }

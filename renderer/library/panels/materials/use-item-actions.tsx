@@ -45,6 +45,12 @@ export function useItemActions(options: ItemActionOptions) {
   const toasts = useToast()
   const { toast, toastError } = toasts
   const { busy, ask } = useCloudRequest()
+  /** A refusal often means that a colleague was faster, so the panel looks again. */
+  const change: typeof ask = async (call) => {
+    const answer = await ask(call)
+    if (!answer) onChanged()
+    return answer
+  }
   const [dialog, setDialog] = useState<OpenDialog | null>(null)
   const [tree, setTree] = useState<readonly FolderNode[]>()
   const close = () => setDialog(null)
@@ -58,7 +64,7 @@ export function useItemActions(options: ItemActionOptions) {
     const name = typed.trim()
     if (!name) return toast(t('mixCloud.toast.enterFolderName'))
     const request = { items: [{ uploadType: VIDEO_UPLOAD_TYPE, parentId, name }] } as const
-    const answer = await ask(() => window.cloud.createFolders({ items: [...request.items] }))
+    const answer = await change(() => window.cloud.createFolders({ items: [...request.items] }))
     if (!answer) return
     done(t('mixCloud.toast.folderCreated'))
     clearSelection()
@@ -67,7 +73,7 @@ export function useItemActions(options: ItemActionOptions) {
   }
 
   const rename = async (item: CloudItem, newName: string) => {
-    const renamed = await ask(async () => {
+    const renamed = await change(async () => {
       const answer = await window.cloud.rename({ items: [{ id: item.id, newName }] })
       return answer.ok ? { ok: true, data: true } : answer
     })
@@ -79,7 +85,7 @@ export function useItemActions(options: ItemActionOptions) {
   const remove = async (chosen: readonly number[]) => {
     const ids = dropNestedSelections(chosen, items)
     if (!ids.length) return toast(t('mixCloud.toast.nothingToDelete'))
-    const answer = await ask(() => window.cloud.delete({ ids }))
+    const answer = await change(() => window.cloud.delete({ ids }))
     if (!answer) return
     done(t('mixCloud.toast.itemsDeleted', { count: answer.affected }))
     clearSelection()
@@ -87,14 +93,17 @@ export function useItemActions(options: ItemActionOptions) {
     else onChanged()
   }
 
-  const openMove = async (ids: readonly number[]) => {
+  const loadTargets = async () => {
     setTree(undefined)
-    setDialog({ kind: 'move', ids })
     const answer = await window.cloud
       .folders({ uploadType: VIDEO_UPLOAD_TYPE })
       .catch((failure: Error) => ({ ok: false as const, error: failure.message }))
     if (answer.ok) setTree(toFolderTree(answer.data.folders))
     else toastError(answer.error)
+  }
+  const openMove = (ids: readonly number[]) => {
+    setDialog({ kind: 'move', ids })
+    void loadTargets()
   }
   const foldersIn = (ids: readonly number[]) => items.filter(({ id, folder }) => folder && ids.includes(id))
   const blockedFor = (ids: readonly number[]) => {
@@ -111,8 +120,8 @@ export function useItemActions(options: ItemActionOptions) {
     if (blockedFor(chosen)(targetParentId)) return toast(t('mixCloud.toast.moveBlockedFolder'))
     const ids = dropNestedSelections(chosen, items)
     if (!ids.length) return toast(t('mixCloud.toast.nothingToMove'))
-    const answer = await ask(() => window.cloud.move({ ids, targetParentId }))
-    if (!answer) return
+    const answer = await change(() => window.cloud.move({ ids, targetParentId }))
+    if (!answer) return loadTargets()
     done(t('mixCloud.toast.moved', { count: answer.affected }))
     clearSelection()
     onChanged()
@@ -128,6 +137,9 @@ export function useItemActions(options: ItemActionOptions) {
 
   const openDialog = (): ReactNode => {
     const frame = { busy, appearance, onClose: close }
+    // A colleague may have moved some of them away since the dialog opened.
+    const asked = dialog && 'ids' in dialog ? new Set(dialog.ids) : undefined
+    const ids = asked ? items.flatMap(({ id }) => (asked.has(id) ? id : [])) : []
     if (dialog?.kind === 'create')
       return (
         <NameDialog
@@ -142,16 +154,16 @@ export function useItemActions(options: ItemActionOptions) {
     if (dialog?.kind === 'rename')
       return <RenameDialog {...frame} item={dialog.item} onConfirm={(newName) => void rename(dialog.item, newName)} />
     if (dialog?.kind === 'delete')
-      return <DeleteDialog {...frame} count={dialog.ids.length} onConfirm={() => void remove(dialog.ids)} />
+      return <DeleteDialog {...frame} count={ids.length} onConfirm={() => void remove(ids)} />
     if (dialog?.kind === 'move')
       return (
         <MoveDialog
           {...frame}
           key={tree ? 'tree' : 'loading'}
           tree={tree}
-          isBlocked={blockedFor(dialog.ids)}
-          hint={t(foldersIn(dialog.ids).length ? 'mixCloud.move.hint.videoFolder' : 'mixCloud.move.hint.videoFile')}
-          onConfirm={(target) => void move(dialog.ids, target)}
+          isBlocked={blockedFor(ids)}
+          hint={t(foldersIn(ids).length ? 'mixCloud.move.hint.videoFolder' : 'mixCloud.move.hint.videoFile')}
+          onConfirm={(target) => void move(ids, target)}
         />
       )
     return null
@@ -162,7 +174,7 @@ export function useItemActions(options: ItemActionOptions) {
     openCreate: (parentId: number) => setDialog({ kind: 'create', parentId }),
     openRename: (item: CloudItem) => setDialog({ kind: 'rename', item }),
     openDelete: (ids: readonly number[]) => setDialog({ kind: 'delete', ids }),
-    openMove: (ids: readonly number[]) => void openMove(ids),
+    openMove,
     download: (ids: readonly number[]) => void download(ids),
   }
 }

@@ -38,7 +38,7 @@ export function useItemMenus(
     run(action: AssetAction) {
       if (!itemMenu) return
       const { item } = itemMenu
-      const ids = selection.selected.has(item.id) ? [...selection.selected] : [item.id]
+      const ids = selection.chosenWith(item.id)
       if (action === 'delete') actions.openDelete(ids)
       else if (action === 'move') actions.openMove(ids)
       else if (action === 'download') actions.download(ids)

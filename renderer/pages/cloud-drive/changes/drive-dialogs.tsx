@@ -6,9 +6,10 @@ import { NameDialog } from '../../../library/dialogs/name-dialog'
 import { RenameDialog } from '../../../library/dialogs/rename-dialog'
 import { useStore } from '../../../ui/store'
 import type { CloudDrive } from '../document/cloud-drive'
+import { cardsToMove } from '../moves/use-move-drag'
 import { businessConfirmText, changeTasks } from './business-changes'
 import type { DriveDialog } from './drive-dialog'
-import { type MoveDrag, planTreeDrop, rowsWithin } from './drop-plan'
+import { planTreeDrop, rowsWithin } from './drop-plan'
 import type { DriveChanges } from './use-drive-changes'
 
 interface DriveDialogsProps {
@@ -54,7 +55,7 @@ function OpenDialog({ drive, changes, isOwner, dialog }: DriveDialogsProps & { d
         <RenameDialog {...frame} item={dialog.item} onConfirm={(newName) => void changes.rename(dialog.ids, newName)} />
       )
     case 'move-items':
-      return <MoveToDialog {...frame} drive={drive} changes={changes} isOwner={isOwner} moved={dialog.moved} />
+      return <MoveToDialog {...frame} drive={drive} changes={changes} isOwner={isOwner} ids={dialog.ids} />
     case 'delete-business':
     case 'restore-business':
     case 'purge-business': {
@@ -148,10 +149,13 @@ function MoveToDialog({
   drive,
   changes,
   isOwner,
-  moved,
+  ids,
   ...frame
-}: FrameProps & { isOwner: boolean; moved: MoveDrag }) {
+}: FrameProps & { isOwner: boolean; ids: readonly number[] }) {
   const { t } = useI18n()
+  // A colleague may have moved some of them away since the dialog opened.
+  const items = useStore(drive.listing, (state) => state.items)
+  const moved = useMemo(() => cardsToMove(items.filter(({ id }) => ids.includes(id))), [items, ids])
   const { tree, sharedCatalogId, loading } = useStore(drive.folders, (state) => state)
   const within = useMemo(() => rowsWithin(tree, moved.folderIds), [tree, moved])
   const confirm = (folderId: number) => {

@@ -75,7 +75,9 @@ export function useDriveChanges(drive: CloudDrive) {
     return t(what === 'files' ? 'mixCloud.toast.filesDeleted' : 'mixCloud.toast.itemsDeleted', { count })
   }
   const remove = async (chosen: ChosenEntries) => {
-    const ids = [...chosen.ids]
+    // A colleague may have moved some of them away since the dialog opened.
+    const ids = chosen.ids.filter((id) => drive.shows(id))
+    if (!ids.length) return toast(t('mixCloud.toast.nothingToDelete'))
     const done = await change(() => window.cloud.delete({ ids }))
     if (!done) return
     succeed(removed(chosen, done.data.affected))

@@ -65,6 +65,11 @@ export class CloudDrive extends Store<DriveView> {
     return this.listing.state.query.place
   }
 
+  /** Whether a card or a row of the tree stands for it. */
+  shows(id: number): boolean {
+    return this.listing.state.items.some((item) => item.id === id) || this.folders.pathTo(id).length > 0
+  }
+
   start(): void {
     void this.loadStats()
     void this.folders.reload()

@@ -1,4 +1,4 @@
-import type { DragEvent, MouseEvent } from 'react'
+import type { MouseEvent } from 'react'
 import type { CloudItem } from '../../../../common/records/cloud'
 import { useI18n } from '../../../i18n/locale'
 import { FOLDER_ROLE } from '../../../library/catalog/catalog-tree'
@@ -115,7 +115,7 @@ export function FolderView(props: FolderViewProps) {
 
 function FolderCard({ item, ...props }: FolderViewProps & { item: CloudItem }) {
   const { drive, selection, menus, drag, progress, dropFolderId, onPreview } = props
-  const { query, items } = drive.listing.state
+  const { query } = drive.listing.state
   const { selected } = selection
   const isFixed = (item.folderRole ?? 0) >= FOLDER_ROLE.contentRoot
   const canMove = (one: CloudItem) => (one.folderRole ?? 0) < FOLDER_ROLE.contentRoot && !isRejected(one)
@@ -123,10 +123,6 @@ function FolderCard({ item, ...props }: FolderViewProps & { item: CloudItem }) {
     if (isFixed) return event.preventDefault()
     if (!selected.has(item.id)) selection.only(item.id)
     menus.open(event, { of: 'card', item })
-  }
-  const startDrag = (event: DragEvent) => {
-    const moved = selected.has(item.id) ? items.filter(({ id }) => selected.has(id)) : [item]
-    drag.startCards(event, moved.filter(canMove))
   }
   const takesMoves = item.folder && !isFixed
   // The card lights up as well while its row in the tree is the target.
@@ -143,7 +139,7 @@ function FolderCard({ item, ...props }: FolderViewProps & { item: CloudItem }) {
       onItemContextMenu={openMenu}
       onOpenItemMenu={isFixed ? undefined : openMenu}
       draggable={query.place !== null && canMove(item)}
-      onDragStart={startDrag}
+      onDragStart={(event) => drag.startCards(event, selection.draggedWith(item).filter(canMove))}
       onDragEnd={drag.end}
       onDragOver={takesMoves ? (event) => !isFileDragEvent(event) && drag.overCard(event, item) : undefined}
       onDragLeave={takesMoves ? drag.leave : undefined}

@@ -4,8 +4,7 @@ import type { DriveChanges } from '../changes/use-drive-changes'
 import { type BusinessItem, chosenTasks } from '../document/business-outputs'
 import type { CloudDrive } from '../document/cloud-drive'
 import { moveIdOf } from '../document/cloud-tree'
-import { chosenWith, type DriveSelection } from '../grid/drive-grid'
-import { cardsToMove } from '../moves/use-move-drag'
+import type { DriveSelection } from '../grid/drive-grid'
 import type { DriveUploads } from '../uploads/use-drive-uploads'
 import type { DriveMenuAction } from './drive-menu'
 import type { MenuTarget } from './use-drive-menu'
@@ -57,7 +56,7 @@ function runCardAction(
   action: DriveMenuAction,
   { item }: TargetOf<'card'>,
 ) {
-  const ids = chosenWith(item.id, selection)
+  const ids = selection.chosenWith(item.id)
   if (action === 'download') return void changes.download(ids)
   if (action === 'rename') {
     if (ids.length > 1) return say('mixCloud.toast.renameOneAtATime')
@@ -66,8 +65,7 @@ function runCardAction(
   const chosen = chosenOnPage(drive, ids)
   if (action === 'move') {
     if (!drive.place) return say('mixCloud.toast.pickCatalogFirst')
-    const cards = drive.listing.state.items.filter(({ id }) => chosen.ids.includes(id))
-    return changes.open({ kind: 'move-items', moved: cardsToMove(cards) })
+    return changes.open({ kind: 'move-items', ids: chosen.ids })
   }
   if (!chosen.ids.length) return say('mixCloud.toast.nothingToDelete')
   changes.open({ kind: 'delete-items', chosen })
@@ -93,7 +91,7 @@ function runTaskAction(
   action: DriveMenuAction,
   { item }: TargetOf<'output'>,
 ) {
-  const ids = chosenWith(item.id, outputSelection)
+  const ids = outputSelection.chosenWith(item.id)
   openTaskQuestion(
     changes,
     action,

@@ -21,7 +21,7 @@ export function useRecycleTools(context: MenuContext, isOwner: boolean): Toolbar
     ]
   }
   const run = (action: 'restore' | 'purge-chosen' | 'purge-all') => () => runMenuAction(context, action, { of: 'bin' })
-  const hasSelected = drive.bin.state.items.some(({ id }) => binSelection.selected.has(id))
+  const hasSelected = binSelection.selected.size > 0
   return [
     ...(hasSelected ? [tool({ key: 'restore', label: t('mixCloud.selection.restore'), onClick: run('restore') })] : []),
     ...(hasSelected && isOwner
