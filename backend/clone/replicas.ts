@@ -73,6 +73,7 @@ async function make(service: Service, row: CloneRow, work: string): Promise<void
   const { cloneFolderId: parentId } = projectRoots(state, row.request.catalogId)
   const name = `爆款复刻_${row.id}.mp4`
   const entry = addEntry(state, { enterpriseId: row.enterpriseId, parentId, name, uploadType: 1, file })
+  if (row.recycled) binOutputs(state, [entry.id], true)
   updateClone(service, row, { status: 2, sounds, resultFileId: entry.id })
 }
 

@@ -108,6 +108,7 @@ async function paintResult(service: Service, task: ImageTaskRow, index: number):
   const name = `AI商品图-${task.id}-${index + 1}.png`
   const file = { objectKey: key, size }
   const entry = addEntry(state, { enterpriseId: task.enterpriseId, parentId, name, uploadType: 6, file })
+  if (task.recycled) binOutputs(state, [entry.id], true)
   Object.assign(result, { status: 2, fileId: entry.id, texts })
   update(service, task)
 }

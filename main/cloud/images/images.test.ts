@@ -129,5 +129,7 @@ test('tasks go to the recycle bin, back, and away', async () => {
   await data('deleteTask', third)
   expect((await tasks({ projectId, sortField: 'updateTime' })).map(({ id }) => id)).toContain(first)
   for (const genType of [1, 4]) await data('clearTasks', genType)
-  expect([await tasks(), await tasks({ recycled: true })]).toEqual([[], []])
+  expect(await tasks()).toEqual([])
+  // Whichever way they left the history.
+  expect((await tasks({ recycled: true })).map(({ id }) => id).sort()).toEqual([first, third].sort())
 })
