@@ -77,13 +77,15 @@ function sizeOf({ sizeCode, replicateSize }: ImageTaskRow): { width: number; hei
   return { width: Math.max(2, Math.round(width * scale)), height: Math.max(2, Math.round(height * scale)) }
 }
 
+/** Of several photos of a product each picture shows another one; a replacement is made of all. */
+export const photosOf = ({ genType, inputKeys }: ImageTaskRow, index: number): string[] =>
+  genType === 4 ? inputKeys : inputKeys.slice(index % inputKeys.length).slice(0, 1)
+
 function posterOf({ objects }: Service, task: ImageTaskRow, index: number, texts: string[]): Poster {
   const [ground, ink] = SCHEMES[task.colorSchemeCode] ?? SCHEMES[0]
-  const files = task.inputKeys.map((key) => objects.file(key) ?? '')
-  const photo = task.genType === 4 ? files[0] : files[index % files.length]
-  const cards = task.genType === 4 ? files.slice(1) : []
+  const [photo = '', ...cards] = photosOf(task, index).map((key) => objects.file(key) ?? '')
   return {
-    photo: photo ?? '',
+    photo,
     cards,
     ...sizeOf(task),
     texts,
