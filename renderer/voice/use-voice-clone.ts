@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react'
 import { failureText } from '../../common/errors'
 import type { UserVoice } from '../../common/records/voice'
 import { useI18n } from '../i18n/locale'
-import { createUserVoiceFromFile, onUserVoiceProgress, pickUserVoiceFile } from './user-voices'
+import { placeOrder } from '../task-center/paid-order'
+import { createUserVoiceFromFile, listUserVoices, onUserVoiceProgress, pickUserVoiceFile } from './user-voices'
 
 export interface SampleFile {
   path: string
@@ -43,9 +44,16 @@ export function useVoiceClone(onCreated: (voice: UserVoice) => void) {
     setError('')
     setProgress({ percent: 0, label: '' })
     try {
-      const answer = await createUserVoiceFromFile({ path: file.path, name: voiceName })
-      if (answer.ok) onCreated(answer.voice)
-      else setError(answer.error || t('voiceClonePage.create.failed'))
+      const voice = await placeOrder(
+        async () => (await listUserVoices()).voices,
+        ({ name }) => name === voiceName,
+        async () => {
+          const answer = await createUserVoiceFromFile({ path: file.path, name: voiceName })
+          if (answer.ok) return answer.voice
+          throw new Error(answer.error)
+        },
+      )
+      onCreated(voice)
     } catch (failure) {
       setError(failureText(failure) || t('voiceClonePage.create.failed'))
     }

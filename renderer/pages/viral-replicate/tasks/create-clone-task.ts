@@ -1,5 +1,6 @@
 import type { CloneCreateRequest, CloneModel, CloneTask } from '../../../../common/records/clone'
 import { translate } from '../../../i18n/translate'
+import { placeOrder } from '../../../task-center/paid-order'
 import type { SourceDraft } from '../document/form-draft'
 import { chosenProjectRoots } from '../document/material-project'
 import { CLONE_SEGMENT_SAFE_SEC } from '../document/reference-video'
@@ -10,6 +11,7 @@ import { moveAssetsToProject, type TaskFile } from './move-assets'
 const [VIDEOS, SOUNDS, PICTURES] = [1, 4, 6] as const
 /** A video that is longer than one segment by no more than this loses its end instead. */
 const TRIMMED_SECONDS = 1
+const NEWEST = 20
 
 export const hasPictures = (form: ReplicateFormState): boolean =>
   IMAGE_SLOTS.some(({ field }) => form[field].length > 0)
@@ -117,6 +119,11 @@ export async function createCloneTask(
   const found = await existing(files.map(({ id }) => id))
   assertAssets(state, found)
   const segments = await segmentsOf(form, source, videoFolderId, found)
-  const task = await window.clone.create(requestOf(state, source, segments, model))
+  const request = requestOf(state, source, segments, model)
+  const task = await placeOrder(
+    async () => (await window.clone.list(NEWEST)).items,
+    ({ prompt = '' }) => prompt === request.prompt,
+    () => window.clone.create(request),
+  )
   return { task, source: { ...source, segmentIds: segments.ids } }
 }

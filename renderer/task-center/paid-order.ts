@@ -1,0 +1,39 @@
+import {
+  failureText,
+  isInfrastructureErrorMessage,
+  NETWORK_FLUCTUATION_MSG,
+  REQUEST_TIMED_OUT_MSG,
+} from '../../common/errors'
+
+const MOST_LOOKS = 10
+const LOOK_AGAIN_MS = 2000
+
+/** Otherwise only the answer may be lost, and the work under way. */
+export function isRefusal(failure: unknown): boolean {
+  const text = failureText(failure)
+  return ![NETWORK_FLUCTUATION_MSG, REQUEST_TIMED_OUT_MSG].includes(text) && !isInfrastructureErrorMessage(text)
+}
+
+/**
+ * Orders what is paid for. When only the answer was lost on the way, the newest tasks tell, so that nobody orders again:
+ * `isIt` knows this order's task among those that colleagues begin at the same time.
+ */
+export async function placeOrder<Task extends { id: number }, Answer>(
+  newest: () => Promise<readonly Task[]>,
+  isIt: (task: Task) => boolean,
+  order: () => Promise<Answer>,
+): Promise<Answer | Task> {
+  const before = await newest().catch(() => undefined)
+  try {
+    return await order()
+  } catch (failure) {
+    for (let look = 0; before && look < MOST_LOOKS; look++) {
+      const now = await newest().catch(() => undefined)
+      const made = now?.find((task) => before.every(({ id }) => id !== task.id) && isIt(task))
+      if (made) return made
+      if (now && isRefusal(failure)) break
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
+    }
+    throw failure
+  }
+}
