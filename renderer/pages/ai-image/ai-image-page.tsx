@@ -4,7 +4,6 @@ import { AuthContext } from '../../account/auth-provider'
 import { useI18n } from '../../i18n/locale'
 import type { I18nKey } from '../../i18n/translate'
 import { TargetProjectDialog } from '../../library/asset-picker/target-project-dialog'
-import { registerBeforeQuitHook } from '../../shell/before-quit'
 import { PageLoading } from '../../ui/kit/page-loading'
 import { ErrorState } from '../../ui/kit/states'
 import { useToast } from '../../ui/toast/toast'
@@ -17,7 +16,7 @@ import { HotCoverForm } from './forms/hot-cover-form'
 import { ProductSetForm } from './forms/product-set-form'
 import { ReplaceResultGallery } from './gallery/replace-result-gallery'
 import { AiImageHistory } from './history/ai-image-history'
-import { keepFormsFor, writeForms } from './kept-forms'
+import { keepFormsFor } from './kept-forms'
 import { ImageReplaceForm } from './replace/image-replace-form'
 import { reuseTasks, writePrompt } from './reuse-tasks'
 import type { AiImageSubmitRequest } from './submit-request'
@@ -36,7 +35,6 @@ export function AiImagePage({ initialCategory = 1, titleKey }: AiImagePageProps)
   const userId = useContext(AuthContext)?.session?.userId
   // Before the forms are drawn: nobody sees what somebody else put into them.
   useState(() => keepFormsFor(userId))
-  useEffect(() => registerBeforeQuitHook(writeForms), [])
   const [category, setCategory] = useState(initialCategory)
   useEffect(() => setCategory(initialCategory), [initialCategory])
   const { options, error, load } = useGenerationOptions()

@@ -2,8 +2,8 @@
 import type { ImageGenTask } from '../../../common/records/image-gen'
 import { fromChinese, type I18nKey } from '../../i18n/translate'
 import type { AiImageCategory } from './codes'
-import { aiImageFormCache, type ProductText } from './form-cache'
-import { writeText } from './forms/write-text'
+import { aiImageFormCache, type FormCache, type ProductForm, type ProductText } from './form-cache'
+import { writtenText } from './forms/write-text'
 import type { AiImageInput } from './images/ai-image-input'
 import { isTextAdjustTask } from './results/task-results'
 
@@ -38,13 +38,13 @@ export function reuseTasks(tasks: readonly ImageGenTask[]): AiImageCategory | { 
     const form = aiImageFormCache[2]
     const fresh = form.create()
     const scenes = sceneTypes?.length ? sceneTypes : fresh.sceneTypes
-    form.set({ ...fresh, ...common, sceneTypes: scenes, insightMode: Boolean(lead.insightMode) })
+    form.fill({ ...fresh, ...common, sceneTypes: scenes, insightMode: Boolean(lead.insightMode) })
     return 2
   }
   if (lead.genType === 3) {
     const { languageCode = 0, colorSchemeCode = 0 } = lead
     const form = aiImageFormCache[3]
-    form.set({ ...form.create(), ...common, languageCode, colorSchemeCode, generateCount: generateCount || 1 })
+    form.fill({ ...form.create(), ...common, languageCode, colorSchemeCode, generateCount: generateCount || 1 })
     return 3
   }
   const form = aiImageFormCache[1]
@@ -53,7 +53,7 @@ export function reuseTasks(tasks: readonly ImageGenTask[]): AiImageCategory | { 
     imagesOf(task).map(({ id }) => [id, task.instruction || fromChinese(DEFAULT_HOT_COVER_PROMPT)] as const),
   )
   const isBatch = tasks.length > 1
-  form.set({
+  form.fill({
     ...form.create(),
     ...common,
     instruction: instruction || fromChinese(DEFAULT_HOT_COVER_PROMPT),
@@ -75,7 +75,7 @@ function reuseReplacement(tasks: readonly ImageGenTask[], lead: ImageGenTask, re
   const replacementImages = imagesOf(lead).slice(1)
   if (!references.length || !replacementImages.length) return { refusal: 'aiImage.err.noReplaceImages' } as const
   const form = aiImageFormCache[4]
-  form.set({
+  form.fill({
     ...form.create(),
     reuseTaskIds,
     replacementImages,
@@ -85,23 +85,26 @@ function reuseReplacement(tasks: readonly ImageGenTask[], lead: ImageGenTask, re
   return 4
 }
 
+const takePrompt = <Form extends ProductForm>(form: FormCache<Form>, text: string) =>
+  form.fill(writtenText(form, 'instruction', text))
+
 /**
  * Puts a text into the form on show. Answers the number of the product it is for, 0 without
  * numbers, nothing when there is no product.
  */
 export function writePrompt(genType: 1 | 2 | 3, text: string, position: number): number | undefined {
-  if (genType === 2) writeText(aiImageFormCache[2], 'instruction', text)
-  if (genType === 3) writeText(aiImageFormCache[3], 'instruction', text)
+  if (genType === 2) takePrompt(aiImageFormCache[2], text)
+  if (genType === 3) takePrompt(aiImageFormCache[3], text)
   if (genType !== 1) return 0
   const form = aiImageFormCache[1]
   const { mode, batchImages, batchInstructions } = form.state
   if (mode === 'single') {
-    writeText(form, 'instruction', text)
+    takePrompt(form, text)
     return 0
   }
   const index = batchImages[position] ? position : 0
   const image = batchImages[index]
   if (!image) return undefined
-  form.set({ batchInstructions: { ...batchInstructions, [image.id]: text } })
+  form.fill({ batchInstructions: { ...batchInstructions, [image.id]: text } })
   return index + 1
 }

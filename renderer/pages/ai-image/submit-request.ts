@@ -3,7 +3,7 @@ import type { AiImageCategory } from './codes'
 /** What a form wants sent, held back until the page knows for which project. */
 export interface AiImageSubmitRequest {
   genType: AiImageCategory
-  submit: (projectId: number) => Promise<void>
+  submit: (projectId: number) => unknown
 }
 
 export interface AiImageFormProps {

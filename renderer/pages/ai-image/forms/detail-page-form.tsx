@@ -26,6 +26,7 @@ export function DetailPageForm(props: AiImageFormProps) {
   const label = t('aiImage.field.instruction')
   return (
     <FormFrame
+      category={3}
       busy={state.submission !== null}
       disabled={!isReady}
       disabledReason={t('aiImage.tip.needTextAndImages')}
@@ -34,7 +35,7 @@ export function DetailPageForm(props: AiImageFormProps) {
       <FormSection
         label={t('aiImage.field.sourceImages', { max: PRODUCT_IMAGES[3].max })}
         required
-        onReset={() => form.set(createDetailPageState())}
+        onReset={() => form.fill(createDetailPageState())}
       >
         <AiImageUploader images={images} slots={PRODUCT_IMAGES[3]} pickerCacheKey="ai-image:3" />
       </FormSection>

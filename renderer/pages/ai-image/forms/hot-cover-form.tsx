@@ -38,6 +38,7 @@ export function HotCoverForm(props: AiImageFormProps) {
   const label = t('aiImage.field.instruction')
   return (
     <FormFrame
+      category={1}
       busy={state.submission !== null}
       disabled={!canGenerate(state)}
       disabledReason={t('aiImage.tip.needTextAndImages')}
@@ -55,7 +56,7 @@ export function HotCoverForm(props: AiImageFormProps) {
       <FormSection
         label={t(isBatch ? 'aiImage.field.batchImages' : 'aiImage.field.images', { max: slots.max })}
         required={!isBatch}
-        onReset={() => form.set(emptiedCover(state))}
+        onReset={() => form.fill(emptiedCover(state))}
       >
         <AiImageUploader
           key={state.mode}

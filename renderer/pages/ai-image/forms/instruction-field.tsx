@@ -3,7 +3,7 @@ import type { I18nKey } from '../../../i18n/translate'
 import { TextArea } from '../../../ui/kit/text-fields'
 import type { FormCache, ProductForm } from '../form-cache'
 import { UnderstandingMask } from './form-section'
-import { writeText } from './write-text'
+import { writtenText } from './write-text'
 
 export interface InstructionFieldProps<Form extends ProductForm> {
   form: FormCache<Form>
@@ -23,7 +23,7 @@ export function InstructionField<Form extends ProductForm>(props: InstructionFie
         aria-label={label}
         placeholder={t(placeholder)}
         value={value}
-        onChange={(event) => writeText(form, 'instruction', event.target.value)}
+        onChange={(event) => form.set(writtenText(form, 'instruction', event.target.value))}
       />
     </UnderstandingMask>
   )

@@ -12,7 +12,7 @@ import { SceneTypeChecks, SizeOptionGrid } from './option-controls'
 import { productSetRequest } from './task-requests'
 import { useImageUnderstanding } from './use-image-understanding'
 import { useProductSubmit } from './use-product-submit'
-import { writeText } from './write-text'
+import { writtenText } from './write-text'
 
 const form = aiImageFormCache[2]
 const FILLED = ['productName', 'instruction'] as const
@@ -27,12 +27,13 @@ export function ProductSetForm(props: AiImageFormProps) {
   const pointsLabel = t('aiImage.field.points')
   return (
     <FormFrame
+      category={2}
       busy={submission !== null}
       disabled={!isReady}
       disabledReason={t('aiImage.tip.needNameAndImages')}
       onGenerate={() => submit(2)}
     >
-      <FormSection label={nameLabel} required onReset={() => form.set(createProductSetState())}>
+      <FormSection label={nameLabel} required onReset={() => form.fill(createProductSetState())}>
         <UnderstandingMask active={understanding}>
           <TextInput
             fullWidth
@@ -40,7 +41,7 @@ export function ProductSetForm(props: AiImageFormProps) {
             aria-label={nameLabel}
             placeholder={t('aiImage.field.productNamePlaceholder')}
             value={productName}
-            onChange={(event) => writeText(form, 'productName', event.target.value)}
+            onChange={(event) => form.set(writtenText(form, 'productName', event.target.value))}
           />
         </UnderstandingMask>
       </FormSection>

@@ -1,9 +1,9 @@
 import type { ImageTaskRequest } from '../../../../common/records/image-gen'
 import { useI18n } from '../../../i18n/locale'
 import { useToast } from '../../../ui/toast/toast'
-import { askImageGen } from '../ask-image-gen'
 import type { FormCache, ProductForm } from '../form-cache'
 import { isImageReady } from '../images/ai-image-input'
+import { orderImages } from '../order-images'
 import type { AiImageFormProps } from '../submit-request'
 
 /** Sends a form as one request, and empties it when that went well. */
@@ -21,15 +21,14 @@ export function useProductSubmit<Form extends ProductForm>(
     onRequestSubmit({
       genType,
       submit: (projectId) =>
-        form.whileSending(async () => {
-          const answer = await askImageGen((imageGen) => imageGen.createTasks(toRequest(form.state, projectId)))
-          if (!answer.ok) {
-            toast(answer.error, { tone: 'error' })
-            return undefined
-          }
+        form.send(async function* () {
+          const request = toRequest(form.state, projectId)
+          const order = { genType, pictures: form.state.images.map(({ key }) => key), text: request.instruction }
+          const answer = await orderImages(order, (imageGen) => imageGen.createTasks(request))
+          if (!answer.ok) return toast(answer.error, { tone: 'error' })
           toast(t('aiImage.toast.submitted'))
           onCreated()
-          return emptied(form.state)
+          yield emptied(form.state)
         }),
     })
   }

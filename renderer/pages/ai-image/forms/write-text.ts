@@ -1,7 +1,7 @@
-import { type FormCache, type ProductForm, type ProductText, setProduct } from '../form-cache'
+import type { FormCache, ProductForm, ProductText } from '../form-cache'
 
 /** What the user writes is his own from then on. */
-export function writeText<Form extends ProductForm>(form: FormCache<Form>, name: ProductText, text: string): void {
-  const ownTexts = [...new Set([...form.state.ownTexts, name])]
-  setProduct(form, { [name]: text, ownTexts })
+export function writtenText<Form extends ProductForm>({ state }: FormCache<Form>, name: ProductText, text: string) {
+  const change: Partial<ProductForm> = { [name]: text, ownTexts: [...new Set([...state.ownTexts, name])] }
+  return change as Partial<Form>
 }

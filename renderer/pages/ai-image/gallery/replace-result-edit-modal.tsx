@@ -6,7 +6,7 @@ import { TextArea } from '../../../ui/kit/text-fields'
 import { useEscape } from '../../../ui/kit/use-escape'
 import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useToast } from '../../../ui/toast/toast'
-import { askImageGen } from '../ask-image-gen'
+import { orderImages } from '../order-images'
 import { FramedPicture } from '../results/picture-modal'
 import type { AiImageSubmitRequest } from '../submit-request'
 import './replace-result-edit-modal.css'
@@ -37,8 +37,9 @@ export function ReplaceResultEditModal({ entry, onClose, onRequestSubmit, onDone
   const submit = async (projectId: number) => {
     setSubmitting(true)
     setError('')
-    const request = { taskId: entry.task.id, resultIndex: entry.result.index, projectId, instruction: text.trim() }
-    const answer = await askImageGen((imageGen) => imageGen.createTextEdit(request))
+    const { id: taskId, inputImageKeys: pictures } = entry.task
+    const request = { taskId, resultIndex: entry.result.index, projectId, instruction: text.trim() }
+    const answer = await orderImages({ genType: 4, pictures, text }, (imageGen) => imageGen.createTextEdit(request))
     setSubmitting(false)
     if (!answer.ok) {
       setError(answer.error)

@@ -13,6 +13,7 @@ import { useOpeningFocus } from '../../../ui/kit/use-opening-focus'
 import { useToast } from '../../../ui/toast/toast'
 import { askImageGen } from '../ask-image-gen'
 import type { AiImageCategory } from '../codes'
+import { orderImages } from '../order-images'
 import { FramedPicture } from '../results/picture-modal'
 import { diffResultTexts } from '../results/task-results'
 import type { AiImageSubmitRequest } from '../submit-request'
@@ -49,7 +50,8 @@ function OpenDrawer({ target: { task, index }, onClose, onRequestSubmit, onDone 
   const submit = async (projectId: number) => {
     setSubmitting(true)
     const request = { taskId: task.id, resultIndex: index, projectId, edits }
-    const answer = await askImageGen((imageGen) => imageGen.createTextEdit(request))
+    const order = { genType: task.genType, pictures: task.inputImageKeys, text: task.instruction }
+    const answer = await orderImages(order, (imageGen) => imageGen.createTextEdit(request))
     setSubmitting(false)
     if (!answer.ok) return toast(answer.error, { tone: 'error' })
     toast(t('aiImage.toast.textSubmitted'))

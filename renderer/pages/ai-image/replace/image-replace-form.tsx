@@ -42,6 +42,7 @@ export function ImageReplaceForm({ options, ...props }: AiImageFormProps & { opt
   const hasAllTexts = referenceImages.every(({ id }) => prompts[id]?.trim())
   return (
     <FormFrame
+      category={4}
       className="replace-form"
       busy={submission !== null}
       disabled={!hasAllImages(state) || !hasAllTexts || helpWrite !== null}

@@ -60,7 +60,7 @@ export const replacementSlots = (onTextsLost: () => void): ImageSlots => ({
   write(images) {
     const change = withReplacements(replaceForm.state, images)
     const losesTexts = change.prompts && hasPrompts(replaceForm.state)
-    replaceForm.set(change)
+    replaceForm.set(change, losesTexts ? replaceForm.atRest : undefined)
     if (losesTexts) onTextsLost()
   },
 })
