@@ -21,8 +21,10 @@ export interface CatalogSelectProps {
 
 /** The compact picker's drop-down: the top level to choose from, each entry with its own buttons. */
 export function CatalogSelect({ label, value, placeholder, disabled, onOpen, ...list }: CatalogSelectProps) {
+  const { fromChinese } = useI18n()
   const [open, setOpen] = useState(false)
   const selected = findCatalogNode(list.catalogs, value)
+  const name = selected?.shared ? fromChinese(selected.name) : selected?.name
   return (
     <Popover
       label={label}
@@ -36,7 +38,7 @@ export function CatalogSelect({ label, value, placeholder, disabled, onOpen, ...
         <button
           type="button"
           className="ui-select__trigger catalog-select"
-          aria-label={selected ? `${label} ${selected.name}` : label}
+          aria-label={name ? `${label} ${name}` : label}
           disabled={disabled}
         >
           {selected ? <CatalogName catalog={selected} /> : <span className="cut is-placeholder">{placeholder}</span>}
