@@ -1,7 +1,7 @@
 // From what the user chose to a batch of films: all texts are spoken and measured first.
 import { inPool } from '../../../../common/in-pool'
 import { translate } from '../../../i18n/translate'
-import { probeAudioDuration, runTtsBatch, TTS_BATCH_SIZE, type TtsBatchOptions } from '../../../voice/tts-client'
+import { probeAudioDuration, runTtsBatch, type TtsBatchOptions } from '../../../voice/tts-client'
 import { listUserVoices } from '../../../voice/user-voices'
 import { cacheDubbedAudio, DUB_LOCALIZE_WORKERS, type DubbedSource } from '../../../workbench/dubbing/dubbed-audio'
 import type { EasyMixPreviewSession } from '../document/preview-session'
@@ -15,16 +15,12 @@ const MEASURES_AT_ONCE = 6
 const SHORTEST_SOUND = 0.05
 
 async function speak(jobs: readonly TtsJob[], onRetry: TtsBatchOptions['onRetry']): Promise<Map<string, string>> {
-  const urls = new Map<string, string>()
-  for (let from = 0; from < jobs.length; from += TTS_BATCH_SIZE) {
-    const items = jobs.slice(from, from + TTS_BATCH_SIZE).map(({ clientUuid, text, voice }) => {
-      const { userVoiceId, ossKey, voiceId } = voice
-      return { clientUuid, text, ...(userVoiceId ? { userVoiceId } : ossKey ? { ossKey } : { voiceId }) }
-    })
-    const spoken = await runTtsBatch(items, { onRetry, persist: 0 })
-    for (const { clientUuid, audioUrl } of spoken) if (audioUrl.trim()) urls.set(clientUuid, audioUrl)
-  }
-  return urls
+  const items = jobs.map(({ clientUuid, text, voice }) => {
+    const { userVoiceId, ossKey, voiceId } = voice
+    return { clientUuid, text, ...(userVoiceId ? { userVoiceId } : ossKey ? { ossKey } : { voiceId }) }
+  })
+  const spoken = await runTtsBatch(items, { onRetry, persist: 0 })
+  return new Map(spoken.map(({ clientUuid, audioUrl }) => [clientUuid, audioUrl]))
 }
 
 /** The service does not say why it can't speak; a cloned voice may have been deleted since it was chosen. */

@@ -1,7 +1,7 @@
 import { failureText } from '../../../../common/errors'
 import { inPool } from '../../../../common/in-pool'
 import type { MixClip } from '../../../../common/records/mix-project'
-import type { TtsBatchItem, TtsRequestItem } from '../../../../common/records/voice'
+import type { TtsRequestItem } from '../../../../common/records/voice'
 import type { Translate } from '../../../i18n/locale'
 import type { I18nKey } from '../../../i18n/translate'
 import type { TtsImportLine, VoiceImportMode } from '../../../model/commands/voice-import'
@@ -10,7 +10,7 @@ import { findClip, storyboardSlotById } from '../../../model/document/lookup'
 import { clampVoiceSpeed, getVoiceSpeed } from '../../../model/tidy/voice-speed'
 import { Store } from '../../../ui/store'
 import { isTtsSettled } from '../../../voice/tts-calls'
-import { newClientUuid, runTtsBatch, TTS_BATCH_SIZE } from '../../../voice/tts-client'
+import { newClientUuid, runTtsBatch, type SpokenItem } from '../../../voice/tts-client'
 import { isTtsCancelled } from '../../../voice/tts-retry'
 import { DUB_LOCALIZE_WORKERS } from '../../../workbench/dubbing/dubbed-audio'
 import { hasScriptText, type ScriptRow } from '../script/script-rows'
@@ -175,10 +175,10 @@ export class Readings extends Store<ReadingState> {
       let done = items.length
       const kept = await inPool(items, DUB_LOCALIZE_WORKERS, async ({ request }, index) => {
         if (signal.aborted) return
-        const { audioUrl = '', audioExpireTime } = spoken[index] ?? {}
-        const audio = await keepAudio(request.clientUuid, audioUrl)
+        const { audioUrl = '', audioExpireTime, spokenAs: clientUuid = request.clientUuid } = spoken[index] ?? {}
+        const audio = await keepAudio(clientUuid, audioUrl)
         this.progress(signal, ++done)
-        return { ...request, ...audio, voiceName: chosen.name, audioUrl, audioExpireTime }
+        return { ...request, clientUuid, ...audio, voiceName: chosen.name, audioUrl, audioExpireTime }
       })
       if (signal.aborted) return
       const lines = new Map<string, TtsImportLine[]>()
@@ -217,36 +217,30 @@ export class Readings extends Store<ReadingState> {
   /** The voice that last read this clip here. */
   voiceOf = (clipId: string): ReadVoice | undefined => this.#readings.get(clipId)?.voice
 
-  /** In slices, since the service takes only so many at once. Answers in the order of the items. */
-  async speak(items: readonly TtsRequestItem[], signal: AbortSignal): Promise<TtsBatchItem[]> {
+  /** Answers in the order of the items. */
+  async speak(items: readonly TtsRequestItem[], signal: AbortSignal): Promise<SpokenItem[]> {
     const settled = new Set<string>()
-    const spoken: TtsBatchItem[] = []
-    for (let start = 0; start < items.length; start += TTS_BATCH_SIZE) {
-      const slice = items.slice(start, start + TTS_BATCH_SIZE)
-      const answers = await runTtsBatch(slice, {
-        signal,
-        persist: 1,
-        onProgress: (answers) => {
-          for (const answer of answers) if (isTtsSettled(answer)) settled.add(answer.clientUuid)
-          this.progress(signal, Math.min(settled.size, items.length))
-        },
-        onRetry: ({ failedCount: count, round, totalRounds: total }) =>
-          this.#page.toast(this.#page.getText()('mixEdit.toast.ttsRetry', { count, round, total })),
-      })
-      spoken.push(...answers)
-      for (const { clientUuid } of slice) settled.add(clientUuid.toLowerCase())
-      this.progress(signal, Math.min(settled.size, items.length))
-    }
+    const spoken = await runTtsBatch(items, {
+      signal,
+      persist: 1,
+      onProgress: (answers) => {
+        for (const answer of answers) if (isTtsSettled(answer)) settled.add(answer.clientUuid)
+        this.progress(signal, settled.size)
+      },
+      onRetry: ({ failedCount: count, round, totalRounds: total }) =>
+        this.#page.toast(this.#page.getText()('mixEdit.toast.ttsRetry', { count, round, total })),
+    })
+    this.progress(signal, items.length)
     return spoken
   }
 
   async #speakSlot(slot: SlotText, voice: ReadVoice, signal: AbortSignal) {
-    const clientUuid = newClientUuid()
     const source = voiceSource(voice)
-    const [answer] = await runTtsBatch([{ clientUuid, text: slot.text, ...source }], { signal })
+    const item = { clientUuid: newClientUuid(), text: slot.text, ...source }
+    const [answer] = await runTtsBatch([item], { signal, persist: 1 })
     if (signal.aborted || !answer) return undefined
     this.progress(signal, 1)
-    const { audioUrl, audioExpireTime } = answer
+    const { audioUrl, audioExpireTime, spokenAs: clientUuid } = answer
     const audio = await keepAudio(clientUuid, audioUrl)
     this.progress(signal, 2)
     return { ...slot, clientUuid, voiceId: 0, ...source, voiceName: voice.name, audioUrl, audioExpireTime, ...audio }

@@ -20,8 +20,7 @@ async function speakAgain(lost: readonly VoiceLink[], readings: Readings): Promi
     const spoken = await readings.speak(items, signal)
     const patches: TtsMediaPatch[] = []
     for (const [index, { clipId, voice }] of lost.entries()) {
-      const { audioUrl, audioExpireTime } = spoken[index] ?? {}
-      const clientUuid = items[index]?.clientUuid ?? ''
+      const { audioUrl, audioExpireTime, spokenAs: clientUuid = '' } = spoken[index] ?? {}
       if (audioUrl) {
         const localPath = await cacheAudio(clientUuid, audioUrl)
         const source = { voiceId: 0, ...voiceSource(voice) }
