@@ -5,7 +5,7 @@ import { isRecord } from '../../../../../common/values'
 import { shotLabel } from '../../../../model/new-project/shots'
 import { clampRewriteCount } from '../rewrite/rewrite-request'
 import type { ScriptTableRow } from './chat-messages'
-import { runAiTemplateJob } from './template-job'
+import { runAiTemplateJobs } from './template-job'
 
 const BATCH_SIZE = 30
 export const CHAT_REWRITE_LIMITS = { productName: 30, productIntro: 500, otherRequirements: 500 }
@@ -89,22 +89,28 @@ export async function rewriteShotsInChat(
   shots: readonly TaskShot[],
   signal: AbortSignal,
 ): Promise<ScriptTableRow[]> {
-  const { selectedIds, rewriteForm } = filled
+  const asked = filled.selectedIds.map((id) => ({ id, shot: shots.find(({ shotId }) => shotId === id) }))
+  const batches = Array.from({ length: Math.ceil(asked.length / BATCH_SIZE) }, (_, number) =>
+    asked.slice(number * BATCH_SIZE, (number + 1) * BATCH_SIZE),
+  )
+  const requests = batches.map((batch) =>
+    chatRewriteRequest(
+      filled,
+      batch.map(({ shot }) => shot?.rewriteTexts.join('\n').trim() ?? ''),
+    ),
+  )
+  const answers = await runAiTemplateJobs(taskId, requests, signal)
   const rows: ScriptTableRow[] = []
-  for (let start = 0; start < selectedIds.length; start += BATCH_SIZE) {
-    const ids = selectedIds.slice(start, start + BATCH_SIZE)
-    const batch = ids.map((id) => shots.find(({ shotId }) => shotId === id))
-    const sources = batch.map((shot) => shot?.rewriteTexts.join('\n').trim() ?? '')
-    const written = await runAiTemplateJob(taskId, chatRewriteRequest(filled, sources), signal)
-    if (signal.aborted) return []
-    for (const [place, { lines, sceneDesc }] of written.entries())
+  for (const [number, written] of answers.entries())
+    for (const [place, { lines, sceneDesc }] of written.entries()) {
+      const { id, shot } = batches[number]?.[place] ?? {}
       rows.push({
         scriptNo: rows.length + 1,
-        lines: lines.map((line) => line.replace(/[\r\n]/g, '')).slice(0, Math.max(1, rewriteForm.count)),
+        lines: lines.map((line) => line.replace(/[\r\n]/g, '')).slice(0, Math.max(1, filled.rewriteForm.count)),
         sceneDesc,
-        shotId: ids[place],
-        shotName: shotLabel(batch[place]?.sort ?? start + place + 1),
+        shotId: id,
+        shotName: shotLabel(shot?.sort ?? number * BATCH_SIZE + place + 1),
       })
-  }
+    }
   return rows
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { AiChatHistoryEntry, TaskShot } from '../../../../../common/records/remix'
+import type { AiChatHistoryEntry, AiTemplateRow, TaskShot } from '../../../../../common/records/remix'
 import { readChatRewriteForm, rewriteShotsInChat } from './rewrite-in-chat'
 import { openScriptChat, type ScriptChat, showScriptChat } from './script-chat'
+import { runAiTemplateJobs } from './template-job'
 
 const KEY = 'lumivast:script-ai-chat:'
 const stored = new Map<string, string>()
@@ -14,6 +15,7 @@ const remix = {
     history = [...history.filter((entry) => entry.id !== id), { ...request, id }]
   }),
   submitAiTemplateJob: vi.fn(async (_job: { request: { shotCount: number } }) => 'job'),
+  generateAiTemplate: vi.fn(async () => [] as AiTemplateRow[]),
   getAiTemplateJob: vi.fn(),
 }
 
@@ -142,4 +144,33 @@ test('many shots are rewritten in turns of thirty, each row for its shot', async
   expect(remix.submitAiTemplateJob.mock.calls.map(([{ request }]) => request.shotCount)).toEqual([30, 30, 5])
   expect(rows.map(({ shotId }) => shotId)).toEqual(ids)
   expect(rows.at(-1)).toMatchObject({ scriptNo: 65, lines: ['ab'], shotName: '分镜65' })
+})
+
+test('rows that were ordered are waited for and taken up again, and ordered once', async () => {
+  const row: AiTemplateRow = { scriptNo: 1, lines: ['a'], sceneDesc: '' }
+  const ask = async () => {
+    const asked = runAiTemplateJobs(taskId, [{ shotCount: 1 }, { shotCount: 1 }], new AbortController().signal)
+    const ended = asked.catch((failure: Error) => failure.message)
+    await vi.advanceTimersByTimeAsync(200_000)
+    return ended
+  }
+  remix.submitAiTemplateJob.mockRejectedValueOnce(new Error('请求超时，请稍后重试'))
+  expect(await ask()).toBe('请求超时，请稍后重试')
+  expect(remix.generateAiTemplate).not.toHaveBeenCalled()
+
+  remix.submitAiTemplateJob.mockClear()
+  remix.submitAiTemplateJob.mockResolvedValueOnce('first').mockResolvedValueOnce('second')
+  let isLate = true
+  remix.getAiTemplateJob.mockImplementation(async (job) =>
+    job === 'second' && isLate ? { status: 'RUNNING' } : { status: 'SUCCESS', data: [{ ...row, sceneDesc: job }] },
+  )
+  remix.getAiTemplateJob.mockRejectedValueOnce(new Error('网络波动，请稍后再试'))
+  expect(await ask()).toBe('AI 生成超时，请稍后重试')
+  isLate = false
+  expect(await ask()).toMatchObject([[{ sceneDesc: 'first' }], [{ sceneDesc: 'second' }]])
+  expect(remix.submitAiTemplateJob).toHaveBeenCalledTimes(2)
+
+  remix.submitAiTemplateJob.mockRejectedValueOnce(new Error('队列不可用'))
+  remix.generateAiTemplate.mockResolvedValueOnce([row])
+  expect(await ask()).toMatchObject([[row], [{ sceneDesc: 'job' }]])
 })

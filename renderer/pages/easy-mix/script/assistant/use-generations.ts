@@ -6,7 +6,7 @@ import { chatRewriteFormKey, readChatRewriteForm, rewriteShotsInChat } from './r
 import type { ScriptChat } from './script-chat'
 import { useStoredForm } from './stored-form'
 import { readTemplateForm, templateFormKey, templateQuestion, templateRequest } from './template-form'
-import { runAiTemplateJob } from './template-job'
+import { runAiTemplateJobs } from './template-job'
 
 /** Both ways to have script tables written, with the forms they are filled in by. */
 export function useGenerations(chat: ScriptChat, shots: readonly TaskShot[]) {
@@ -31,7 +31,7 @@ export function useGenerations(chat: ScriptChat, shots: readonly TaskShot[]) {
       templateQuestion(template),
       (reason) => translate('scriptAssistant.generateFailed', { reason }),
       async (signal) => {
-        const rows = await runAiTemplateJob(taskId, templateRequest(template), signal)
+        const [rows = []] = await runAiTemplateJobs(taskId, [templateRequest(template)], signal)
         await chat.typeOutTable(rows, 'template', signal)
       },
     )

@@ -2,6 +2,7 @@
 import { extractErrorText } from '../../../../../common/errors'
 import type { RewriteRecord, TaskShot } from '../../../../../common/records/remix'
 import { translate } from '../../../../i18n/translate'
+import { placeOrder } from '../../../../task-center/paid-order'
 import { Store } from '../../../../ui/store'
 import { userTextOf } from '../../saving/error-texts'
 import type { ShotEditing } from '../../saving/shot-editing'
@@ -91,12 +92,10 @@ export class RewriteRun extends Store<RewriteRunState> {
       const asked = linesOf(editing().getShots(), draft.shotIds)
       await this.#follow(draft, async () => {
         this.set({ submitting: true })
-        const { rewriteId } = await window.remix
-          .createRewrite({ taskId, request: rewriteRequest(draft, asked) })
-          .catch((failure) => {
-            if (!this.#isClosed) this.options.onRefused(draft)
-            throw failure
-          })
+        const rewriteId = await this.#order(draft, asked).catch((failure) => {
+          if (!this.#isClosed) this.options.onRefused(draft)
+          throw failure
+        })
         savePendingRewrite({ taskId, rewriteId, draft, asked })
         await this.#awaitAndApply(rewriteId, draft, { asked, typedFrom: asked })
       })
@@ -180,6 +179,16 @@ export class RewriteRun extends Store<RewriteRunState> {
     this.#setRunning(false)
     this.set({ submitting: false, activeId: undefined })
     await this.refresh()
+  }
+
+  async #order(draft: BatchRewriteDraft, asked: LinesByShot): Promise<number> {
+    const { taskId } = this.options
+    const { rewriteId } = await placeOrder(
+      async () => (await window.remix.listRewrites(taskId)).map((record) => ({ ...record, id: record.rewriteId })),
+      ({ productName }) => productName === draft.productName,
+      () => window.remix.createRewrite({ taskId, request: rewriteRequest(draft, asked) }),
+    )
+    return rewriteId
   }
 
   async #awaitAndApply(
