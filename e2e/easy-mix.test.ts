@@ -62,6 +62,7 @@ test('shots are added, moved, cut and merged without a mouse', async () => {
   expect((await script(page)).slice(1)).toEqual(before)
 
   await press('easy-mix-shot-index-delete-0')
+  await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   await page.getByText('已删除分镜').waitFor()
   await expect.poll(() => script(page)).toEqual(before)

@@ -34,6 +34,7 @@ export function RowQuestion({ question, busy, onClose, onConfirm }: RowQuestionP
     return (
       <ConfirmDialog
         {...shared}
+        danger
         title={t('easyMix.dialog.deleteShot.title')}
         confirmLabel={t(busy ? 'easyMix.dialog.deleteShot.deleting' : 'easyMix.dialog.deleteShot.confirm')}
       >
@@ -44,6 +45,7 @@ export function RowQuestion({ question, busy, onClose, onConfirm }: RowQuestionP
   return (
     <ConfirmDialog
       {...shared}
+      danger
       title={t('easyMix.dialog.resetScript.title')}
       confirmLabel={t(busy ? 'easyMix.dialog.resetScript.confirming' : 'easyMix.dialog.resetScript.confirm')}
     >
