@@ -28,7 +28,7 @@ export function useSamplePlayer() {
         audio.pause()
         audio.src = url
         current.key = key
-      }
+      } else if (audio.error) audio.load()
       const end = () => setPlayingKey((playing) => (playing === key ? undefined : playing))
       audio.onended = end
       audio.playbackRate = speed
