@@ -6,6 +6,7 @@ import type { Readable, Writable } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { findBrowser } from '../browsers.mjs'
 import { NoBrowserFound } from '../desktop'
+import { inUtf8 } from '../system/in-utf8'
 import { Connection } from './connection'
 import { prepareProfile } from './new-profile'
 
@@ -84,6 +85,7 @@ function forgetOtherHost(profile: string) {
 async function tryStart(program: string, args: string[]): Promise<RunningBrowser | string> {
   const child = spawn(program, [...(process.getuid?.() === 0 ? AS_ROOT : []), ...args], {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+    env: { ...process.env, ...inUtf8() },
     // Ctrl+C in the terminal must reach the application alone, which then lets the pages finish their work.
     detached: process.platform !== 'win32',
   })
