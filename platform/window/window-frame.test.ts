@@ -24,3 +24,10 @@ test.each([
   await openFrame(bounds).fitInto({ left: 0, top: 30, width, height })
   expect(bounds).toEqual(fitted)
 })
+
+test('a window that fills a small screen is not pushed over its edge', async () => {
+  const fitted: Bounds = { left: 0, top: 70, width: 1280, height: 720, windowState: 'normal' }
+  const bounds = { ...fitted }
+  await openFrame(bounds).keepMinimum({ width: 1280, height: 760 })
+  expect(bounds).toEqual(fitted)
+})
