@@ -5,9 +5,9 @@ import { type FakeBridge, installFakeBridge } from '../../testing/fake-bridge'
 import { type Mounted, mount, settled } from '../../testing/mount'
 import { VoiceClonePage } from './voice-clone-page'
 
-/** Two seconds of silence; the name tells one from another. */
+/** A minute of silence, so that a busy machine still finds it playing; the name tells one from another. */
 const sound = (name: string) =>
-  `data:audio/wav;name=${name};base64,UklGRpUXAABXQVZFZm10IBAAAAABAAEAuAsAALgLAAABAAgAZGF0YXEXAACA${'gICA'.repeat(2000)}`
+  `data:audio/wav;name=${name};base64,UklGRkW/AgBXQVZFZm10IBAAAAABAAEAuAsAALgLAAABAAgAZGF0YSG/AgCA${'gICA'.repeat(60_000)}`
 
 const list = vi.fn()
 const preview = vi.fn()
