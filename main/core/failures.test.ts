@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { systemDialogs } from '../../platform/system/dialogs'
 import { runFfmpegBuffered, runFfprobe } from '../media/run-ffmpeg'
 import { freshDesktop } from '../testing/test-clips'
 import { reasonOf } from './failures'
@@ -21,6 +22,12 @@ test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () 
 
 test('no word of the system reaches the user', async () => {
   expect(await reasonFor(readFile(import.meta.dirname))).toBe('无法读写文件，请重试或换一个位置')
+})
+
+test.runIf(process.platform === 'linux')('a dialog that the system could not show is no cancel', async () => {
+  vi.stubEnv('PATH', '')
+  expect(await reasonFor(systemDialogs.chooseFolder({ title: '' }))).toBe('系统对话框无法打开，请重启应用后重试')
+  vi.unstubAllEnvs()
 })
 
 test('what FFmpeg says of a broken file stays out of sight', async () => {

@@ -17,13 +17,14 @@ const TEXT_OF_CODE: Record<string, string> = {
   ECONNRESET: NETWORK_FLUCTUATION_MSG,
   EPIPE: NETWORK_FLUCTUATION_MSG,
 }
-/** FFmpeg and `fetch` tell a cause only in words. */
+/** FFmpeg, `fetch` and the platform tell a cause only in words. */
 const TEXT_OF_MESSAGE: [RegExp, string][] = [
   [/No space left on device/, DISK_FULL],
   [/^(?:terminated|fetch failed)$/, NETWORK_FLUCTUATION_MSG],
   [/No such file or directory/, '本地文件不存在'],
   [/does not contain any stream/, '文件里没有音轨'],
   [/^ff(?:mpeg|probe) 退出码/, '无法处理该文件，它可能已损坏或格式不受支持'],
+  [/^The dialog could not be shown/, '系统对话框无法打开，请重启应用后重试'],
   // Whatever else a disk can say: "EIO: i/o error, write".
   [/^[A-Z]+: .+, [a-z]+\b/, '无法读写文件，请重试或换一个位置'],
 ]

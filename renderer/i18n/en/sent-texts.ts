@@ -45,6 +45,8 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   路径不存在: 'The file or folder no longer exists',
   打开失败: 'Failed to open',
   选择文件失败: 'Failed to choose the file',
+  '系统对话框无法打开，请重启应用后重试':
+    'The system could not show its dialog. Restart the application and try again.',
   未选择文件: 'No file was chosen',
 
   '文件夹 {place} 属于其他用户，请删除后重试': 'The folder {place} belongs to another user. Delete it and try again.',
