@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { ApiError, isInfrastructureErrorMessage, stripIpcErrorWrapper, toAppErrorPayload } from './errors'
+import {
+  ApiError,
+  CancelledError,
+  isCancellation,
+  isInfrastructureErrorMessage,
+  stripIpcErrorWrapper,
+  toAppErrorPayload,
+} from './errors'
 import { wrap } from './result'
 
 const NOISE = '网络波动，请稍后再试'
@@ -33,6 +40,13 @@ test.each([
   ['the timeout was long', false],
   ['This operation was aborted', true],
 ])('noise of infrastructure: %s', (text, noise) => expect(isInfrastructureErrorMessage(text)).toBe(noise))
+
+test.each([
+  ['where it was thrown', new CancelledError(), true],
+  ['rejected by the platform', new Error(remote(String(new CancelledError()))), true],
+  ['as its text alone', new Error(toAppErrorPayload(new CancelledError()).msg), true],
+  ['as the words of a service', new ApiError(500, new CancelledError().message), false],
+])('a cancellation is known %s: %o', (_place, failure, known) => expect(isCancellation(failure)).toBe(known))
 
 test('an empty remote failure keeps its wrapper, a wrapped failure its text', async () => {
   expect(stripIpcErrorWrapper(remote('  '))).toBe(remote('').trim())

@@ -1,7 +1,5 @@
 // Why something failed, in the user's words. Systems, networks and programs have their own, which help nobody.
-import { CANCELLED, defaultError, NETWORK_FLUCTUATION_MSG, toUserFacingErrorMessage } from '../../common/errors'
-
-export const cancelledError = () => defaultError(CANCELLED)
+import { NETWORK_FLUCTUATION_MSG, toUserFacingErrorMessage } from '../../common/errors'
 
 export const DISK_FULL = '磁盘空间不足，请清理磁盘后重试'
 const NO_RIGHT = '没有读写权限，请检查权限或换一个位置'

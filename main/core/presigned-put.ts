@@ -2,7 +2,7 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import http, { type ClientRequest } from 'node:http'
 import https from 'node:https'
-import { defaultError } from '../../common/errors'
+import { ApiError, TimedOutError } from '../../common/errors'
 
 const IDLE_MS = 120_000
 const SHOWN_REPLY_CHARS = 180
@@ -26,7 +26,7 @@ export async function putLocalFile(
   const url = new URL(uploadUrl)
   const { request } = url.protocol === 'https:' ? https : http
   const upload = request(url, { method, headers: { 'Content-Length': size }, timeout: idleMs, signal })
-  upload.on('timeout', () => upload.destroy(defaultError('上传超时，请检查网络后重试')))
+  upload.on('timeout', () => upload.destroy(new TimedOutError('上传超时，请检查网络后重试')))
   const answer = readAnswer(upload)
   if (size) feed(upload, localPath, size, onProgress)
   else upload.end()

@@ -5,7 +5,7 @@ import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
-import { defaultError } from '../../common/errors'
+import { ApiError, defaultError, TimedOutError } from '../../common/errors'
 import { DISK_FULL } from './failures'
 
 export interface ReceiveOptions {
@@ -48,7 +48,7 @@ async function sizeLimit(target: string): Promise<(bytes: number) => void> {
 export async function receiveFile(url: string, target: string, options: ReceiveOptions): Promise<number> {
   const { headers, onProgress, signal, idleMs, texts, fetch: open = fetch } = options
   const idle = new AbortController()
-  const timer = setTimeout(() => idle.abort(defaultError(texts.silent)), idleMs)
+  const timer = setTimeout(() => idle.abort(new TimedOutError(texts.silent)), idleMs)
   try {
     const response = await open(url, {
       headers: { ...headers, 'accept-encoding': 'identity' },

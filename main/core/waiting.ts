@@ -1,8 +1,7 @@
 // Waits that end as soon as the caller no longer wants their outcome.
 import { once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
-import { ApiError } from '../../common/errors'
-import { cancelledError } from './failures'
+import { ApiError, CancelledError } from '../../common/errors'
 import { inPool } from './pool'
 
 /** Tests have less patience. */
@@ -15,7 +14,7 @@ export async function cancellable<T>(
   work: (signal: AbortSignal) => Promise<T>,
 ): Promise<T> {
   const stop = new AbortController()
-  const look = () => isCancelled?.() && stop.abort(cancelledError())
+  const look = () => isCancelled?.() && stop.abort(new CancelledError())
   look()
   stop.signal.throwIfAborted()
   const timer = setInterval(look, FLAG_CHECK_MS)

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { CANCELLED } from '../../../common/errors'
+import { CANCELLED, isCancellation } from '../../../common/errors'
 import type { BackgroundTask } from '../../../common/records/cloud'
 import type { TaskChanges } from '../../../common/task-changes'
 import { reasonOf } from '../../core/failures'
@@ -115,7 +115,7 @@ export class TaskManager {
       else this.#change(job, { status: 'success', percent: 100, stepLabel: '完成', meta })
     } catch (failure) {
       const error = reasonOf(failure)
-      if (job.cancelled && error === CANCELLED) this.#change(job, { status: 'cancelled', stepLabel: error })
+      if (job.cancelled && isCancellation(failure)) this.#change(job, { status: 'cancelled', stepLabel: error })
       else this.#change(job, { status: 'error', stepLabel: error, error })
     }
   }

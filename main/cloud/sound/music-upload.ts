@@ -1,10 +1,9 @@
 // Music of the user's own, from local files or from films behind share links.
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
-import { defaultError } from '../../../common/errors'
+import { CancelledError, defaultError } from '../../../common/errors'
 import type { CloudItem, LocalFile } from '../../../common/records/cloud'
 import type { PhaseProgress } from '../../../common/records/core'
-import { cancelledError } from '../../core/failures'
 import { safeFileName } from '../../core/safe-name'
 import { fetchWatermarkFree } from '../../links/fetch-watermark-free'
 import { parseShareLink } from '../../links/smart-parse'
@@ -16,7 +15,7 @@ type Target = Omit<SoundsUpload, 'files'>
 /** Fails only when nothing arrived. */
 async function uploadMusic(request: SoundsUpload): Promise<UploadedSounds> {
   const uploaded = await uploadSounds(request)
-  if (request.isCancelled?.()) throw cancelledError()
+  if (request.isCancelled?.()) throw new CancelledError()
   if (!uploaded.items.length) throw defaultError(uploaded.errors.join('；') || '未选择文件')
   return uploaded
 }
@@ -50,7 +49,7 @@ async function fetchFilm(url: string, part: Part, isCancelled?: () => boolean): 
     const { meta, pipeline } = await parseShareLink(url, { isCancelled, onProgress: part(0, 30) })
     return linkedFile(pipeline.source.filePath, meta.title)
   } catch {
-    if (isCancelled?.()) throw cancelledError()
+    if (isCancelled?.()) throw new CancelledError()
     const { videoPath, title } = await fetchWatermarkFree(url, { isCancelled, onProgress: part(30, 60) })
     return linkedFile(videoPath, title)
   }

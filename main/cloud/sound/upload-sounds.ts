@@ -1,8 +1,9 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
+import { CancelledError } from '../../../common/errors'
 import type { CloudItem, LocalFile, UploadProgress } from '../../../common/records/cloud'
 import type { PhaseProgress } from '../../../common/records/core'
-import { cancelledError, reasonOf } from '../../core/failures'
+import { reasonOf } from '../../core/failures'
 import { inPool, uploadConcurrency } from '../../core/pool'
 import { extractAudioToMp3 } from '../../media/audio-assets'
 import { inWorkFolder } from '../../media/work-folders'
@@ -16,6 +17,8 @@ export interface SoundsUpload {
   files: LocalFile[]
   parentId: number
   vocalSeparate?: boolean
+  /** Waits while the service can't be reached, and goes on when it is back. */
+  outlastsOutages?: boolean
   onProgress?(progress: PhaseProgress): void
   isCancelled?(): boolean
 }
@@ -32,7 +35,7 @@ export function uploadSounds({ files, onProgress, ...target }: SoundsUpload): Pr
     let converted = 0
     const sounds = await inPool(files, uploadConcurrency(), async (file, index) => {
       try {
-        if (isCancelled()) throw cancelledError()
+        if (isCancelled()) throw new CancelledError()
         return localFile(await extract(file, index, folder))
       } catch (failure) {
         return `${file.name}：${reasonOf(failure, '提取失败')}`
