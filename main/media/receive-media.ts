@@ -1,4 +1,5 @@
 import { defaultError } from '../../common/errors'
+import { rememberChosen } from '../core/chosen-files'
 import { type ReceiveOptions, receiveFile } from '../core/receive-file'
 import { isWhole, probeRich } from './probe'
 
@@ -11,6 +12,8 @@ export async function receiveMedia(url: string, target: string, options: Receive
   }
   const size = await receiveFile(url, target, { ...options, onProgress })
   if (toldSize) return size
+  // It may lie in any folder of the user's.
+  rememberChosen([target])
   const formatName = await probeRich(target).then(
     (probe) => probe.formatName,
     // No film at all, which is for others to judge.
