@@ -123,7 +123,7 @@ test('clips of the source video go into the drive and become works of the task',
   const broken = { refuse: { code: 500, msg: '网盘繁忙' } }
   setCurrentWindow(await desktop.openMainWindow({} as never))
   backend.force({ path: '/api/cloud/upload/credential', answer: { delayMs: 1 } })
-  backend.force({ path: '/api/cloud/upload/credential', answer: broken })
+  backend.force({ path: '/api/cloud/upload/credential', answer: broken, times: 2 })
   const reply = await invoke<{ ok: true; data: { items: CloudItem[]; errors: string[] } }>('saveOriginalClips', request)
   setCurrentWindow(undefined)
   expect(reply).toMatchObject({ ok: true, data: { errors: ['好物-分镜04.mp4: 网盘繁忙'] } })
