@@ -10,7 +10,10 @@ const SHOWN_LINK_CHARS = 36
 export function musicTasks({ links = [], paths = [], vocalSeparate, parentId }: MusicBatchRequest): NewTask[] {
   const meta = { uploadType: 4, parentId } as const
   const target = ({ report, isCancelled }: Run) => ({
-    ...{ parentId, vocalSeparate, isCancelled },
+    parentId,
+    vocalSeparate,
+    isCancelled,
+    outlastsOutages: true,
     onProgress: ({ percent, label }: { percent: number; label: string }) => report(percent, label),
   })
   const linked = links.map((url): NewTask => {
