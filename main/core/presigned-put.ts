@@ -32,7 +32,7 @@ export async function putLocalFile(
   else upload.end()
 
   const { status, text } = await answer
-  if (status < 200 || status > 299) throw defaultError(`上传失败 HTTP ${status}${text && `：${text}`}`)
+  if (status < 200 || status > 299) throw new ApiError(status, `上传失败 HTTP ${status}${text && `：${text}`}`)
 }
 
 function feed(upload: ClientRequest, localPath: string, size: number, onProgress: PutOptions['onProgress']): void {

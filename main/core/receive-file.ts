@@ -56,7 +56,7 @@ export async function receiveFile(url: string, target: string, options: ReceiveO
     })
     if (!response.ok || !response.body) {
       await response.body?.cancel()
-      throw defaultError(texts.refused(response.status))
+      throw new ApiError(response.status, texts.refused(response.status))
     }
     // The length of an encoded answer says nothing about the file.
     const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length')) || 0

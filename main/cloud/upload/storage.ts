@@ -1,5 +1,5 @@
 // Presigned places in the object storage.
-import { defaultError } from '../../../common/errors'
+import { ApiError, defaultError } from '../../../common/errors'
 import type { CloudUploadType } from '../../../common/records/cloud'
 import { postJson } from '../../core/backend-client'
 import { type PutOptions, putLocalFile } from '../../core/presigned-put'
@@ -44,7 +44,7 @@ export async function fillPlace(place: StoragePlace, localPath: string, options:
     return await put(place)
   } catch (failure) {
     // A computer that slept in the meantime finds its address expired.
-    if (!(failure instanceof Error && failure.message.startsWith('上传失败 HTTP 403'))) throw failure
+    if (!(failure instanceof ApiError && failure.backendCode === 403)) throw failure
     const [renewed = place] = await askForPlaces(place.uploadType, [place.entry])
     return put(renewed)
   }
