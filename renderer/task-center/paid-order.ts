@@ -5,6 +5,11 @@ import {
   REQUEST_TIMED_OUT_MSG,
 } from '../../common/errors'
 
+/**
+ * From the order on: whoever asks for the same once more gets what nobody has fetched yet. What a service has lost would be
+ * waited for in vain each time after that.
+ */
+export const ORDER_KEPT_MS = 900_000
 const MOST_LOOKS = 10
 const LOOK_AGAIN_MS = 2000
 

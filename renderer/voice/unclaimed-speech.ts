@@ -2,22 +2,35 @@
 // same words in the same voice soon afterwards gets that speech: sent again under its UUID, it is paid for once.
 import type { TtsRequestItem } from '../../common/records/voice'
 import { currentUserId } from '../account/current-user'
+import { ORDER_KEPT_MS } from '../task-center/paid-order'
 
-/** Later the service may have thrown it away. */
-const KEPT_MS = 3_600_000
+export interface OrderedSpeech {
+  /** By which the service knows it. */
+  uuid: string
+  /** Nothing before it was sent for the first time. */
+  orderedAt?: number
+}
 
-const unclaimed = new Map<string, { clientUuid: string; leftAt: number }[]>()
+const unclaimed = new Map<string, OrderedSpeech[]>()
+
+const isKept = ({ orderedAt }: OrderedSpeech): boolean =>
+  orderedAt !== undefined && Date.now() - orderedAt < ORDER_KEPT_MS
 
 const wordsOf = ({ clientUuid: _, ...sentence }: TtsRequestItem, persist: 0 | 1): string =>
   JSON.stringify([currentUserId(), persist, sentence])
 
-export function leaveSpeech(item: TtsRequestItem, persist: 0 | 1, clientUuid: string): void {
-  const words = wordsOf(item, persist)
-  unclaimed.set(words, [...(unclaimed.get(words) ?? []), { clientUuid, leftAt: Date.now() }])
+export function leaveSpeech(orders: readonly (OrderedSpeech & { item: TtsRequestItem })[], persist: 0 | 1): void {
+  for (const [words, left] of unclaimed) if (!left.some(isKept)) unclaimed.delete(words)
+  for (const { item, uuid, orderedAt } of orders.filter(isKept)) {
+    const words = wordsOf(item, persist)
+    unclaimed.set(words, [...(unclaimed.get(words) ?? []), { uuid, orderedAt }])
+  }
 }
 
-/** The UUID of such speech, for one asker alone. */
-export function claimSpeech(item: TtsRequestItem, persist: 0 | 1): string | undefined {
-  const left = unclaimed.get(wordsOf(item, persist))?.pop()
-  return left && Date.now() - left.leftAt < KEPT_MS ? left.clientUuid : undefined
+/** For one asker alone. */
+export function claimSpeech(item: TtsRequestItem, persist: 0 | 1): OrderedSpeech | undefined {
+  const words = wordsOf(item, persist)
+  const [speech, ...others] = unclaimed.get(words)?.filter(isKept) ?? []
+  unclaimed.set(words, others)
+  return speech
 }
