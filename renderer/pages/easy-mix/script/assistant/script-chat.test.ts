@@ -173,4 +173,10 @@ test('rows that were ordered are waited for and taken up again, and ordered once
   remix.submitAiTemplateJob.mockRejectedValueOnce(new Error('队列不可用'))
   remix.generateAiTemplate.mockResolvedValueOnce([row])
   expect(await ask()).toMatchObject([[row], [{ sceneDesc: 'job' }]])
+
+  // A job that the service has lost is not waited for again and again.
+  remix.submitAiTemplateJob.mockClear()
+  remix.getAiTemplateJob.mockResolvedValue({ status: 'RUNNING' })
+  for (let attempt = 0; attempt < 6; attempt++) expect(await ask()).toBe('AI 生成超时，请稍后重试')
+  expect(remix.submitAiTemplateJob).toHaveBeenCalledTimes(2)
 })
