@@ -29,6 +29,7 @@ test.each<[string, string, Looks, unknown]>([
   ['the service was slow', '请求超时，请稍后重试', [[1], [1], [3, 1]], { id: 3 }],
   ['it never arrived, a colleague ordered', 'fetch failed', [[2, 1]], 'fetch failed'],
   ['it was refused', '额度不足', [[1], [3, 1]], '额度不足'],
+  ['it was refused, and a deletion has brought an older one into the list', '额度不足', [[0]], '额度不足'],
 ])('an order fails: %s', async (_name, failure, looks, expected) => {
   expect(await outcome(failure, looks)).toEqual(expected)
 })

@@ -29,12 +29,15 @@ export async function placeOrder<Task extends { id: number }, Answer>(
   order: () => Promise<Answer>,
 ): Promise<Answer | Task> {
   const before = await newest().catch(() => undefined)
+  // One that is older than all of them only took the place of a deleted one.
+  const isNew = ({ id }: Task) =>
+    !before?.length || (before.every((known) => known.id !== id) && before.some((known) => known.id < id))
   try {
     return await order()
   } catch (failure) {
     for (let look = 0; before && look < MOST_LOOKS; look++) {
       const now = await newest().catch(() => undefined)
-      const made = now?.find((task) => before.every(({ id }) => id !== task.id) && isIt(task))
+      const made = now?.find((task) => isNew(task) && isIt(task))
       if (made) return made
       if (now && isRefusal(failure)) break
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))

@@ -122,7 +122,7 @@ export async function createCloneTask(
   const request = requestOf(state, source, segments, model)
   const task = await placeOrder(
     async () => (await window.clone.list(NEWEST)).items,
-    ({ prompt = '' }) => prompt === request.prompt,
+    ({ prompt }) => (prompt ?? '').trim() === request.prompt.trim(),
     () => window.clone.create(request),
   )
   return { task, source: { ...source, segmentIds: segments.ids } }

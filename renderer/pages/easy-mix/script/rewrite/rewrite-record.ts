@@ -51,6 +51,9 @@ export function parseRewriteRemark(remark = ''): RewriteWishes {
   return parseRewriteRemarkText(remark)
 }
 
+export const productNameOf = ({ productName, remark }: RewriteRecord): string =>
+  productName?.trim() || parseRewriteRemark(remark).productName
+
 const nameAndIntro = ({ productName = '', productIntro = '' }: Partial<RewriteWishes>): string =>
   [productName.trim(), productIntro.trim()].filter(Boolean).join('｜')
 

@@ -96,7 +96,8 @@ test('a rewrite is ordered once when the answer to the order is lost', async () 
   records = [{ rewriteId: 4, rewriteStatus: 1, productName: '杯子' }]
   const { run, tell, onRefused } = openPage()
   remix.createRewrite.mockImplementationOnce(async () => {
-    records = [{ rewriteId: 5, rewriteStatus: 0, productName: '杯子' }, ...records]
+    // Services may keep what was wished for in one text.
+    records = [{ rewriteId: 5, rewriteStatus: 0, remark: JSON.stringify({ productName: '杯子' }) }, ...records]
     throw new Error('请求超时，请稍后重试')
   })
   void run.submit(DRAFT)

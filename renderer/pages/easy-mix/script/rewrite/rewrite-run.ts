@@ -18,6 +18,7 @@ import {
   withText,
 } from './merge-rewrite'
 import { RewriteCells } from './rewrite-cells'
+import { productNameOf } from './rewrite-record'
 import {
   type BatchRewriteDraft,
   clearPendingRewrite,
@@ -185,7 +186,7 @@ export class RewriteRun extends Store<RewriteRunState> {
     const { taskId } = this.options
     const { rewriteId } = await placeOrder(
       async () => (await window.remix.listRewrites(taskId)).map((record) => ({ ...record, id: record.rewriteId })),
-      ({ productName }) => productName === draft.productName,
+      (record) => productNameOf(record) === draft.productName.trim(),
       () => window.remix.createRewrite({ taskId, request: rewriteRequest(draft, asked) }),
     )
     return rewriteId
