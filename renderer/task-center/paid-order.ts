@@ -13,10 +13,12 @@ export const ORDER_KEPT_MS = 900_000
 const MOST_LOOKS = 10
 const LOOK_AGAIN_MS = 2000
 
-/** Otherwise only the answer may be lost, and the work under way. */
+const TROUBLES = [NETWORK_FLUCTUATION_MSG, REQUEST_TIMED_OUT_MSG]
+
+/** Otherwise it is trouble on the way, which may pass: only the answer may be lost, and the work under way. */
 export function isRefusal(failure: unknown): boolean {
   const text = failureText(failure)
-  return ![NETWORK_FLUCTUATION_MSG, REQUEST_TIMED_OUT_MSG].includes(text) && !isInfrastructureErrorMessage(text)
+  return text === '' || !(isInfrastructureErrorMessage(text) || TROUBLES.some((trouble) => text.includes(trouble)))
 }
 
 /**

@@ -1,5 +1,5 @@
 // Waits of the speech client: they end early when the user cancels.
-import { failureText, isInfrastructureErrorMessage, NETWORK_FLUCTUATION_MSG } from '../../common/errors'
+import { isRefusal } from '../task-center/paid-order'
 
 export const TTS_RETRY_ATTEMPTS = 3
 export const TTS_RETRY_BASE_DELAY_MS = 700
@@ -14,8 +14,7 @@ export class TtsCancelledError extends Error {
 }
 
 /** Errors that crossed a boundary keep only their name. */
-export const isTtsCancelled = (failure: unknown): boolean =>
-  failure instanceof Error && (failure instanceof TtsCancelledError || failure.name === CANCELLED_NAME)
+export const isTtsCancelled = (failure: unknown): boolean => failure instanceof Error && failure.name === CANCELLED_NAME
 
 /** As the reason of a signal it ends the work with the failure in place of a cancellation. */
 export class TtsRefusal {
@@ -42,10 +41,7 @@ export function abortableSleep(ms: number, signal?: AbortSignal): Promise<void> 
 }
 
 /** Trouble of networks and servers, which may pass. */
-export function isTransientTtsError(failure: unknown): boolean {
-  const text = failureText(failure)
-  return text !== '' && (text.includes(NETWORK_FLUCTUATION_MSG) || isInfrastructureErrorMessage(text))
-}
+export const isTransientTtsError = (failure: unknown): boolean => !isRefusal(failure)
 
 export async function withTransientRetry<Result>(
   call: () => Promise<Result>,
