@@ -38,7 +38,7 @@ export async function checkOneMedia({ id, url, localPath }: MediaCheckItem): Pro
   try {
     return (await probeRemoteUrl(url)) ? { id, ok: true, source: 'remote' } : { id, ok: false, error: '链接已失效' }
   } catch (failure) {
-    return { id, ok: false, error: reasonOf(failure, '链接检测失败') }
+    return { id, ok: false, error: reasonOf(failure) }
   }
 }
 
