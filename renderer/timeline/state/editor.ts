@@ -9,6 +9,7 @@ import type { TimelineEditorProps } from '../timeline-contract'
 import type { CopiedClips } from './copied-clips'
 import { commit, type EditorState, select } from './editor-state'
 import { onShow } from './on-show'
+import { isOutsideOpenShot, openShotOf } from './open-shot'
 import { Playhead } from './playhead'
 import { FIRST_PART, type Viewed, Viewport } from './viewport'
 
@@ -62,8 +63,17 @@ export class Editor {
   }
 
   show(change: Partial<EditorView>): void {
+    const { project } = this
     this.store.set(change)
+    // An undo brought another shot back, or a move took this one away: what is under the playhead stays on show.
+    if (project !== this.project && openShotOf(project) !== openShotOf(this.project)) this.look(true, true)
     if (!isActive(this.view.gesture)) for (const waiting of this.#waiting.splice(0)) waiting()
+  }
+
+  /** Sees whether the playhead is still in the shot on the edit track. */
+  look(canComeBack = true, comesFromElsewhere = !!this.view.isElsewhere): void {
+    const isElsewhere = isOutsideOpenShot(this.project, this.playhead.tick, comesFromElsewhere)
+    if (isElsewhere !== !!this.view.isElsewhere && (isElsewhere || canComeBack)) this.show({ isElsewhere })
   }
 
   set(state: EditorState): void {
