@@ -29,8 +29,15 @@ export function useMyAudio(active: boolean, pageActive: boolean, initialCatalogI
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each time that the panel is shown, and for another task
   useEffect(() => {
-    const node = active && initialCatalogId !== undefined && firstCatalog(known, initialCatalogId)
-    if (node) open(node)
+    if (!active || !hasCatalogs || initialCatalogId === undefined) return
+    let isLeft = false
+    void known.forProject(initialCatalogId).then((catalogs) => {
+      const node = isLeft ? undefined : firstCatalog(catalogs, initialCatalogId)
+      if (node) open(node)
+    })
+    return () => {
+      isLeft = true
+    }
   }, [active, initialCatalogId, hasCatalogs])
 
   const listing = useFolderListing(
