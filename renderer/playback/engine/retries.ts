@@ -1,6 +1,9 @@
 import { findCopy, type SoughtFile } from './ended-addresses'
 import { LATER_TRIES_MS, RETRY_DELAYS_MS } from './media-failure'
 
+/** Hidden pages are kept for hours, and what they show rests. */
+export const isResting = (element: Element): boolean => !!element.closest<HTMLElement>('.page-keepalive')?.hidden
+
 /** When a file that could not be opened is asked for again: as long as its element is in use, since the film will have it. */
 export class Retries {
   #count = 0
@@ -39,8 +42,7 @@ export class Retries {
 
   #wait(milliseconds: number): void {
     this.#stop()
-    const page = this.element.closest<HTMLElement>('.page-keepalive')
-    // Hidden pages are kept for hours, and their films rest.
-    this.#timer = window.setTimeout(() => (page?.hidden ? this.#wait(LATER_TRIES_MS) : this.hasten()), milliseconds)
+    const goOn = () => (isResting(this.element) ? this.#wait(LATER_TRIES_MS) : this.hasten())
+    this.#timer = window.setTimeout(goOn, milliseconds)
   }
 }

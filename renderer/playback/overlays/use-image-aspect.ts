@@ -16,7 +16,7 @@ export function useImageAspect(url: string): number {
       aspects.set(url, image.naturalWidth / Math.max(1, image.naturalHeight) || 1)
       redraw((count) => count + 1)
     }
-    image.onerror = tryAgain
+    image.onerror = () => tryAgain({ currentTarget: image })
     image.src = url
     return () => {
       image.onload = image.onerror = null

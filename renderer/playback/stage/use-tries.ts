@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { RETRY_DELAYS_MS } from '../engine/media-failure'
+import { isResting } from '../engine/retries'
 
 export interface Tries {
   /** How often it was begun anew; as the `key` of an element, it makes the element load again. */
   count: number
-  /** It failed, and may work soon. */
-  tryAgain: () => void
+  /** Hears of the failure. It may work soon. */
+  tryAgain: (event: { currentTarget: EventTarget | null }) => void
 }
 
 /** For what loads by itself. The first tries follow soon, all later ones after this time. */
@@ -13,9 +14,13 @@ export function useTries(laterMs: number): Tries {
   const [count, setCount] = useState(0)
   const timer = useRef(0)
   useEffect(() => () => clearTimeout(timer.current), [])
-  const tryAgain = () => {
-    clearTimeout(timer.current)
-    timer.current = window.setTimeout(() => setCount(count + 1), RETRY_DELAYS_MS[count] ?? laterMs)
+  const tryAgain: Tries['tryAgain'] = ({ currentTarget: element }) => {
+    const wait = (milliseconds: number) => {
+      const goOn = () => (element instanceof Element && isResting(element) ? wait(laterMs) : setCount(count + 1))
+      clearTimeout(timer.current)
+      timer.current = window.setTimeout(goOn, milliseconds)
+    }
+    wait(RETRY_DELAYS_MS[count] ?? laterMs)
   }
   return { count, tryAgain }
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type SyntheticEvent, useEffect, useRef, useState } from 'react'
 import { clamp } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
 import { classNames } from '../../ui/kit/class-names'
@@ -28,9 +28,9 @@ export function VideoFrameStill({ aspectRatio = 0, className, ...frame }: VideoF
   const { t } = useI18n()
   const { count, tryAgain } = useTries(LATER_PICTURES_MS)
   const [isMissing, setMissing] = useState(false)
-  const fail = () => {
+  const fail = (event: SyntheticEvent) => {
     setMissing(count >= RETRY_DELAYS_MS.length)
-    tryAgain()
+    tryAgain(event)
   }
   return (
     <div
@@ -66,7 +66,7 @@ const StillImage = ({ stillUrl, onMetadata }: Frame) => (
 
 interface StillVideoProps extends Frame {
   hidden: boolean
-  onError: () => void
+  onError: (event: SyntheticEvent) => void
   onFound: () => void
 }
 

@@ -35,7 +35,7 @@ function CoverImage({ url }: { url: string }) {
       draggable={false}
       onError={(event) => {
         event.currentTarget.hidden = true
-        tryAgain()
+        tryAgain(event)
       }}
     />
   )
