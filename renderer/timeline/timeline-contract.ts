@@ -94,8 +94,8 @@ export interface TimelineRequests {
   stickerAddRequest?: TimelineCommandRequest<{ material: MaterialPayload }>
   compositionSettingsRequest?: TimelineCommandRequest<{ settings: MixSettings }>
   subtitleEditRequest?: TimelineCommandRequest<SubtitleEdit>
-  /** Ignored while the user drags the playhead. A place that he sought may lie outside of what the preview plays. */
-  playheadRequest?: TimelineCommandRequest<{ seconds: number; isSought?: boolean }>
+  /** Ignored while the user drags the playhead. A place or shot that he sought may lie outside of what the preview plays. */
+  playheadRequest?: TimelineCommandRequest<{ seconds: number; isSought?: boolean; shotId?: string }>
 }
 
 /** Called with nothing, or an empty list, when a kind loses the selection. */

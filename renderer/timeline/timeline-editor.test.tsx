@@ -249,6 +249,36 @@ test('a shot on the edit track is seen alone, until the page seeks a place outsi
   expect([snapshot.duration, snapshot.playhead], 'dropped on the edit track').toEqual([3, 0])
 })
 
+test('a film on the edit track that is longer than its shot does not hide the next shot from who chooses it', async () => {
+  const length = secondsToTicks(1.5)
+  const shot = (index: number) => ({ storyboardClipId: `s${index}`, mediaUrl: `https://media.example/${index}.mp4` })
+  const films = [
+    testClip('film', 'video', 0, 1, { ...shot(0), placementMaxDuration: length, sourceTotalDuration: length }),
+    testClip('next', 'video', 1, 1, shot(1)),
+  ]
+  draw({ initialProject: testProject([1, 1], makeTrack('video', 'video', '视频 1', 42, films)) })
+  await settled()
+  const { left, top } = clipElement('film').getBoundingClientRect()
+  const at = { clientX: left + 20, clientY: top + 20, bubbles: true }
+  clipElement('film').dispatchEvent(new MouseEvent('dblclick', at))
+  await settled()
+  const copyId = snapshot.project.tracks.find(({ kind }) => kind === 'edit')?.clips[0]?.id ?? ''
+  const steps = [
+    () => dragBy('next', 0)(),
+    () => press('ArrowLeft'),
+    () => dragBy(copyId, 0)(),
+    // As a click on the shot's line in the script does.
+    () => draw({ playheadRequest: { seconds: 1, isSought: true, shotId: 's1', requestId: 1 } }),
+  ]
+  const seen = [snapshot.duration]
+  for (const step of steps) {
+    step()
+    await settled()
+    seen.push(snapshot.duration)
+  }
+  expect(seen).toEqual([1.5, 2, 2, 1.5, 2])
+})
+
 test('keys belong to fields, to dialogs and to the page on screen first', async () => {
   const field = document.createElement('input')
   mounted.container.append(field)

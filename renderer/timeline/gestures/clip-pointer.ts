@@ -9,7 +9,7 @@ import { newTextOn } from '../editing/add-text'
 import { lookCloser, openOnEditTrack } from '../editing/show-on-edit-track'
 import type { Editor } from '../state/editor'
 import { commit, select } from '../state/editor-state'
-import { seek } from '../state/seek'
+import { seek, turnTo } from '../state/seek'
 import { type GestureEvent, isActive, type Press, step } from './gesture'
 import { type Hit, hitAt, type RowPlace, rowAt, type SlotEnds, shownEnd } from './layout'
 import { liveOf } from './live-drag'
@@ -60,7 +60,9 @@ export const isUnderPlayhead = ({ playhead }: Editor, { clip, track }: ClipPlace
 /** Beside the clips a click is meant for the time. On a clip it brings that clip into the preview, if it is not there yet. */
 function followClick(editor: Editor, { hit, clicked, at, slotEnds }: Press): void {
   const isAlone = hit ? clicked.length === 1 && clicked[0] === hit.clip.id : clicked.length === 0
-  if (isAlone && !(hit && isUnderPlayhead(editor, hit, slotEnds)))
+  if (!isAlone) return
+  turnTo(editor, hit?.track.kind === 'storyboard' ? hit.clip.id : hit?.clip.storyboardClipId)
+  if (!(hit && isUnderPlayhead(editor, hit, slotEnds)))
     seek(editor, snapTicksToFrame(Math.max(0, at.tick), editor.project.frameRate))
 }
 

@@ -27,7 +27,7 @@ import { addMusicToBgmTracks, addStickerToTrackStart } from '../editing/add-mate
 import { selectedPlaces } from '../editing/selected-clips'
 import type { Editor } from '../state/editor'
 import { replace } from '../state/editor-state'
-import { goTo } from '../state/seek'
+import { goTo, turnTo } from '../state/seek'
 import type { SubtitleEdit, TimelineRequests } from '../timeline-contract'
 
 type Handlers = {
@@ -140,9 +140,10 @@ const HANDLERS: Handlers = {
     const neighbour = subtitleBeside(before, request.segmentClipId)
     if (neighbour) editor.select([neighbour])
   },
-  playheadRequest(editor, { seconds, isSought }) {
+  playheadRequest(editor, { seconds, isSought, shotId }) {
     if (editor.isScrubbing) return
     const tick = secondsToTicks(seconds)
+    turnTo(editor, shotId)
     // The preview's own seek bar must not change its length under the hand that comes past the shot.
     if (isSought) goTo(editor, tick, false)
     else editor.playhead.moveTo(tick)

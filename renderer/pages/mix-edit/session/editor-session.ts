@@ -44,7 +44,7 @@ export class EditorSession {
   goToSlot(slotId: string): void {
     const slot = this.project && storyboardSlotById(this.project, slotId)
     if (!this.project || !slot) return
-    this.playback.goTo(ticksToSeconds(firstFrameFrom(slot.timelineStart, this.project.frameRate)))
+    this.playback.goTo(ticksToSeconds(firstFrameFrom(slot.timelineStart, this.project.frameRate)), true, slot.id)
   }
 
   /** Another project takes the place of the last one. */

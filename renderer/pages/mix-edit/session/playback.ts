@@ -86,8 +86,8 @@ export class Playback extends Store<PlaybackState> {
   }
 
   /** Asked by anything else: timeline and preview go there. */
-  goTo = (seconds: number, pause = true): void => {
-    this.#orders.movePlayhead(seconds, true)
+  goTo = (seconds: number, pause = true, shotId?: string): void => {
+    this.#orders.movePlayhead(seconds, true, shotId)
     this.seek(seconds, pause, seconds)
   }
 

@@ -27,8 +27,8 @@ export class TimelineOrders extends Store<TimelineOrderProps> {
   }
 
   /** Of several places only the newest counts, so nothing waits. */
-  movePlayhead(seconds: number, isSought = false): void {
-    this.set({ playheadRequest: { seconds, isSought, requestId: ++this.#count } })
+  movePlayhead(seconds: number, isSought = false, shotId?: string): void {
+    this.set({ playheadRequest: { seconds, isSought, shotId, requestId: ++this.#count } })
   }
 
   beginGesture = (): void => this.#add({ editGestureStart: ++this.#count })
