@@ -1,26 +1,30 @@
 import { type CSSProperties, useCallback, useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { useHiddenPage } from '../../../playback/controls/use-hidden-page'
+import { usePlayable } from '../../../playback/controls/use-playable'
+import { FilmsInStep } from '../../../playback/in-step/films-in-step'
 import { isActivePage } from '../../../shell/active-page'
 import { classNames } from '../../../ui/kit/class-names'
 import { useEscape } from '../../../ui/kit/use-escape'
 import { useLatest } from '../../../ui/use-latest'
 import { type EasyMixLocalVideo, isPlayableLocalVideo } from '../document/records'
-import { shotSeconds } from '../document/shot-texts'
 import './compare-panel.css'
 import type { ShotComparePanelProps } from './compare-panel-props'
 import { MaterialColumn } from './material-column'
 import { ShotRail } from './shot-rail'
 import { SourceColumn } from './source-column'
 import { SplitHalves } from './split-halves'
-import { usePairedPlayback } from './use-paired-playback'
 import { useSplitMode } from './use-split-mode'
 
 /** One shot at work: its stretch of the source video beside the material chosen for it, and where to cut it. */
 export function ShotComparePanel(props: ShotComparePanelProps) {
   const { startMs, endMs, localVideos, splitConfirming = false, structureLocked = false } = props
   const { t } = useI18n()
-  const source = useRef<HTMLVideoElement>(null)
-  const material = useRef<HTMLVideoElement>(null)
+  const panel = useRef<HTMLDivElement>(null)
+  /** The material plays beside the shot's stretch of the source video. Time 0 is the start of the shot. */
+  const [films] = useState(() => new FilmsInStep())
+  const time = usePlayable(films, ({ time }) => time)
+  useHiddenPage(panel, () => films.pause())
   const [selectedId, selectMaterial] = useSelectedMaterial(localVideos, props.initialLocalId)
   const playable = localVideos.filter(isPlayableLocalVideo)
   const shown = playable.find(({ id }) => id === selectedId) ?? playable[0]
@@ -28,21 +32,13 @@ export function ShotComparePanel(props: ShotComparePanelProps) {
   /** The half that plays in split view, with the time it told last. */
   const [half, setHalf] = useState<{ side: 'left' | 'right'; timeMs: number }>()
 
-  const playback = usePairedPlayback({
-    shotStart: startMs / 1000,
-    shotLength: shotSeconds(props),
-    materialLength: shown && Math.max(0.05, shown.durationSeconds),
-    source,
-    material,
-  })
-  const { stop, setPosition } = playback
   const split = useSplitMode({
     shot: props,
     confirming: splitConfirming,
     onCut: (timeMs) => {
-      stop()
+      films.pause()
       setHalf(undefined)
-      setPosition(Math.max(0, timeMs - startMs) / 1000)
+      films.seek((timeMs - startMs) / 1000)
     },
   })
   useSplitChrome(props, split)
@@ -51,18 +47,19 @@ export function ShotComparePanel(props: ShotComparePanelProps) {
   const { reset } = split
   // biome-ignore lint/correctness/useExhaustiveDependencies: another shot, or the same one with other times, begins anew
   useEffect(() => {
-    stop()
+    films.pause()
     reset()
     setHalf(undefined)
-    setPosition(0)
-  }, [startMs, endMs, props.shotIndex, stop, reset, setPosition])
+    films.seek(0)
+  }, [startMs, endMs, props.shotIndex, films, reset])
 
-  const timeMs = half?.timeMs ?? startMs + playback.position * 1000
+  const timeMs = half?.timeMs ?? startMs + time * 1000
   const aspect = props.originalAspectRatio || measuredAspect || 9 / 16
   const rail = <ShotRail {...{ split, timeMs, structureLocked, splitConfirming }} half={half?.side} texts={props} />
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/useSemanticElements: only keeps clicks from the table
     <div
+      ref={panel}
       role="group"
       aria-label={t('easyMixCompare.videoPreviewAria', { label: props.shotLabel })}
       className={classNames(
@@ -83,23 +80,23 @@ export function ShotComparePanel(props: ShotComparePanelProps) {
           indexJson={props.indexJson}
           half={half?.side}
           onHalfChange={(side) => {
-            if (side) stop()
+            if (side) films.pause()
             setHalf((known) => (side ? { side, timeMs: known?.timeMs ?? startMs } : undefined))
           }}
-          onTime={(side, time) => {
-            setHalf({ side, timeMs: time })
-            setPosition(Math.max(0, time - startMs) / 1000)
+          onTime={(side, timeMs) => {
+            setHalf({ side, timeMs })
+            films.seek((timeMs - startMs) / 1000)
           }}
         >
           {rail}
         </SplitHalves>
       ) : (
         <div className="easy-mix-compare__pair" data-testid="easy-mix-compare-pair">
-          <SourceColumn {...props} {...{ source, playback }} onMeasured={setMeasuredAspect}>
+          <SourceColumn {...props} films={films} onMeasured={setMeasuredAspect}>
             {rail}
           </SourceColumn>
           {!props.hideMixMaterials && (
-            <MaterialColumn {...props} {...{ material, playback, shown, selectedId }} onSelect={selectMaterial} />
+            <MaterialColumn {...props} {...{ films, shown, selectedId }} onSelect={selectMaterial} />
           )}
         </div>
       )}

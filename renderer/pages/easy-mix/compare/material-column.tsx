@@ -1,7 +1,9 @@
 import { X } from 'lucide-react'
-import { type RefObject, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
+import { usePlayable } from '../../../playback/controls/use-playable'
+import type { FilmsInStep } from '../../../playback/in-step/films-in-step'
 import { SpriteFilmstripTrack } from '../../../playback/stills/filmstrip'
 import { classNames } from '../../../ui/kit/class-names'
 import type { EasyMixLocalVideo } from '../document/records'
@@ -10,11 +12,9 @@ import type { ShotComparePanelProps } from './compare-panel-props'
 import { CompareStage } from './compare-stage'
 import './material-column.css'
 import { Pager } from './pager'
-import type { PairedPlayback } from './use-paired-playback'
 
 interface MaterialColumnProps extends ShotComparePanelProps {
-  material: RefObject<HTMLVideoElement | null>
-  playback: PairedPlayback
+  films: FilmsInStep
   shown?: EasyMixLocalVideo
   selectedId?: string
   onSelect: (materialId: string | undefined) => void
@@ -26,10 +26,16 @@ const PAGER_IDS = {
   count: 'easy-mix-compare-locals-count',
 }
 
-export function MaterialColumn({ material, playback, shown, selectedId, onSelect, ...props }: MaterialColumnProps) {
+export function MaterialColumn({ films, shown, selectedId, onSelect, ...props }: MaterialColumnProps) {
   const { localVideos, dropHover = false, showDropFlyRail = false } = props
   const { t } = useI18n()
   const shotMs = Math.round(shotSeconds(props) * 1000)
+  const length = Math.max(0.05, shown?.durationSeconds ?? 0)
+  const attach = useCallback(
+    (video: HTMLVideoElement) => films.attach(video, { length, isBeside: true }),
+    [films, length],
+  )
+  const time = usePlayable(films, ({ time }) => time)
   const index = Math.max(
     0,
     localVideos.findIndex(({ id }) => id === (selectedId ?? shown?.id)),
@@ -65,22 +71,8 @@ export function MaterialColumn({ material, playback, shown, selectedId, onSelect
       </header>
       <div className="easy-mix-compare__materials">
         {shown ? (
-          <CompareStage
-            playing={playback.playing}
-            length={Math.max(0.05, shown.durationSeconds)}
-            onToggle={playback.toggle}
-            onShrink={() => !props.splitConfirming && props.onClose()}
-          >
-            <video
-              key={shown.id}
-              ref={material}
-              src={shown.playUrl}
-              muted
-              playsInline
-              preload="auto"
-              onLoadedMetadata={playback.materialReady}
-              onPlay={({ currentTarget }) => playback.startedAlone(currentTarget)}
-            />
+          <CompareStage {...{ films, length }} onShrink={() => !props.splitConfirming && props.onClose()}>
+            <video key={shown.id} ref={attach} src={shown.playUrl} muted playsInline preload="auto" />
             {dropHover && <span className="easy-mix-stage__drop">{t('easyMixCompare.releaseToAdd')}</span>}
           </CompareStage>
         ) : (
@@ -95,7 +87,7 @@ export function MaterialColumn({ material, playback, shown, selectedId, onSelect
             onSelect={onSelect}
             onRemove={(id) => {
               if (id === selectedId) {
-                playback.stop()
+                films.pause()
                 onSelect(undefined)
               }
               props.onRemoveLocal(id)
@@ -105,12 +97,11 @@ export function MaterialColumn({ material, playback, shown, selectedId, onSelect
       </div>
       <SpriteFilmstripTrack
         rangeEndMs={Math.min(shotMs, Math.round((shown?.durationSeconds ?? 0) * 1000))}
-        currentTimeMs={Math.min(shotMs, playback.position * 1000)}
+        currentTimeMs={Math.min(shotMs, time * 1000)}
         spriteUrl={shown?.spriteUrl}
         indexJson={shown?.indexJson}
-        onSeekBegin={playback.beginScrub}
-        onSeekMs={(timeMs) => playback.setPosition(timeMs / 1000)}
-        onSeekEnd={playback.endScrub}
+        onSeekBegin={() => films.pause()}
+        onSeekMs={(timeMs) => films.seek(timeMs / 1000)}
       />
     </div>
   )

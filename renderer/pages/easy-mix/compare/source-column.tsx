@@ -1,16 +1,16 @@
-import { type ReactNode, type RefObject, useState } from 'react'
+import { type ReactNode, useCallback, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { usePlayable } from '../../../playback/controls/use-playable'
+import type { FilmsInStep } from '../../../playback/in-step/films-in-step'
 import { SpriteFilmstripTrack } from '../../../playback/stills/filmstrip'
 import { Button } from '../../../ui/kit/button'
 import { shotSeconds } from '../document/shot-texts'
 import type { ShotComparePanelProps } from './compare-panel-props'
 import { CompareStage } from './compare-stage'
 import { Pager } from './pager'
-import type { PairedPlayback } from './use-paired-playback'
 
 interface SourceColumnProps extends ShotComparePanelProps {
-  source: RefObject<HTMLVideoElement | null>
-  playback: PairedPlayback
+  films: FilmsInStep
   onMeasured: (aspectRatio: number) => void
   /** The script as a time line. */
   children: ReactNode
@@ -23,14 +23,20 @@ const PAGER_IDS = {
   count: 'easy-mix-compare-shot-count',
 }
 
-export function SourceColumn({ source, playback, onMeasured, children, ...props }: SourceColumnProps) {
+export function SourceColumn({ films, onMeasured, children, ...props }: SourceColumnProps) {
   const { startMs, endMs, shotIndex, shotCount, splitConfirming = false, canDeleteShot = false } = props
   const { t } = useI18n()
+  const length = shotSeconds(props)
   /** Each try gets an element of its own. */
   const [tries, setTries] = useState(0)
-  const [hasFailed, setHasFailed] = useState(false)
+  const attach = useCallback(
+    (video: HTMLVideoElement) => films.attach(video, { start: startMs / 1000, length }),
+    [films, startMs, length],
+  )
+  const time = usePlayable(films, ({ time }) => time)
+  const hasFailed = usePlayable(films, ({ hasFailed }) => hasFailed)
   const page = (turn: () => void) => () => {
-    playback.stop()
+    films.pause()
     turn()
   }
   return (
@@ -58,31 +64,18 @@ export function SourceColumn({ source, playback, onMeasured, children, ...props 
           </Button>
         )}
       </header>
-      <CompareStage
-        playing={playback.playing}
-        length={shotSeconds(props)}
-        onToggle={playback.toggle}
-        onShrink={() => !splitConfirming && props.onClose()}
-      >
+      <CompareStage {...{ films, length }} onShrink={() => !splitConfirming && props.onClose()}>
         {/* biome-ignore lint/a11y/useMediaCaption: the script stands below */}
         <video
           key={tries}
-          ref={source}
+          ref={attach}
           src={props.originalUrl}
           playsInline
           preload="auto"
-          onLoadedMetadata={({ currentTarget }) => {
-            setHasFailed(false)
-            playback.sourceReady()
-            const { videoWidth, videoHeight } = currentTarget
+          onLoadedMetadata={({ currentTarget: { videoWidth, videoHeight } }) => {
             if (videoWidth && videoHeight) onMeasured(videoWidth / videoHeight)
           }}
-          onPlay={({ currentTarget }) => playback.startedAlone(currentTarget)}
-          onPause={({ currentTarget }) => playback.pausedAlone(currentTarget)}
-          onError={() => {
-            playback.stop()
-            setHasFailed(true)
-          }}
+          onError={() => films.pause()}
         />
         {hasFailed && (
           <div className="easy-mix-stage__error" role="alert" data-testid="easy-mix-compare-orig-error">
@@ -93,7 +86,6 @@ export function SourceColumn({ source, playback, onMeasured, children, ...props 
               data-testid="easy-mix-compare-orig-retry"
               onClick={(event) => {
                 event.stopPropagation()
-                setHasFailed(false)
                 setTries(tries + 1)
               }}
             >
@@ -106,12 +98,11 @@ export function SourceColumn({ source, playback, onMeasured, children, ...props 
       <SpriteFilmstripTrack
         rangeStartMs={startMs}
         rangeEndMs={endMs}
-        currentTimeMs={startMs + playback.position * 1000}
+        currentTimeMs={startMs + time * 1000}
         spriteUrl={props.spriteUrl}
         indexJson={props.indexJson}
-        onSeekBegin={playback.beginScrub}
-        onSeekMs={(timeMs) => playback.setPosition((timeMs - startMs) / 1000)}
-        onSeekEnd={playback.endScrub}
+        onSeekBegin={() => films.pause()}
+        onSeekMs={(timeMs) => films.seek((timeMs - startMs) / 1000)}
       />
     </section>
   )

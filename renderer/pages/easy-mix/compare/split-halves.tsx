@@ -2,7 +2,12 @@ import type { ReactNode } from 'react'
 import { useI18n } from '../../../i18n/locale'
 import { SplitSegmentPlayer } from '../../../playback/stills/split-segment-player'
 import './split-halves.css'
-import { PICTURE_EDGE_MS } from './use-paired-playback'
+
+/**
+ * Shots begin with a picture of the video, but at whole milliseconds, rounded down: at 3433 ms the one that begins at
+ * 3433.3 is not there yet.
+ */
+const PICTURE_EDGE_MS = 5
 
 type Side = 'left' | 'right'
 

@@ -2,17 +2,7 @@
 import { clamp, toFiniteNumber } from '../../../../common/numbers'
 import type { CloneMixRequest, ClonePlayback, CloneTask } from '../../../../common/records/clone'
 import { translate } from '../../../i18n/translate'
-
-export interface AudioTrack {
-  key: 'origin' | 'origin-vocal' | 'origin-bgm' | 'voice' | 'bgm'
-  url: string
-  /** Of a file that the user chose. */
-  name?: string
-  /** 1 leaves the track as loud as it is. */
-  gain: number
-  /** Where in the track the film begins. */
-  offsetSec?: number
-}
+import type { AudioTrack } from '../../../playback/in-step/film-sounds'
 
 const HALF = 50
 export const DEFAULT_PLAYBACK: ClonePlayback = { voiceVolume: HALF, bgmVolume: HALF, bgmStart: 0 }

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { UNHEARD } from '../../../playback/engine/timed-media'
+import type { AudioTrack } from '../../../playback/in-step/film-sounds'
+import { FilmsInStep } from '../../../playback/in-step/films-in-step'
 import { useLatest } from '../../../ui/use-latest'
-import { FilmsInStep } from './films-in-step'
-import type { AudioTrack } from './result-tracks'
 
 export interface FilmSoundProps {
   /** What is heard under the film. */
@@ -26,7 +26,12 @@ export function useFilmsInStep(
   const elements = useLatest(videos)
   const end = useLatest(onEnd)
   const [films] = useState(() => new FilmsInStep(() => end.current?.()))
-  useEffect(() => films.attach(...elements.current.flatMap(({ current }) => current ?? [])), [films, elements])
+  useEffect(() => {
+    const letGo = elements.current.map(({ current }) => current && films.attach(current))
+    return () => {
+      for (const film of letGo) film?.()
+    }
+  }, [films, elements])
   useEffect(() => films.setTracks(tracks, muted), [films, tracks, muted])
   useEffect(() => {
     const video = elements.current.at(-1)?.current

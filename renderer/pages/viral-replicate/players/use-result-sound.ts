@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { ClonePlayback, CloneTask } from '../../../../common/records/clone'
+import type { AudioTrack } from '../../../playback/in-step/film-sounds'
 import { useStore } from '../../../ui/store'
 import type { ReplicateForm } from '../document/replicate-form'
-import { type AudioTrack, buildResultTracks } from './result-tracks'
+import { buildResultTracks } from './result-tracks'
 
 const SAVE_AFTER_MS = 800
 const NO_TRACKS: readonly AudioTrack[] = []

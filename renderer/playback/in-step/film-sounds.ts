@@ -1,6 +1,16 @@
 // Voice and music under a film: in step with its clock, and louder than their files where that is asked.
-import { TimedMedia, UNHEARD } from '../../../playback/engine/timed-media'
-import type { AudioTrack } from './result-tracks'
+import { TimedMedia, UNHEARD } from '../engine/timed-media'
+
+export interface AudioTrack {
+  key: 'origin' | 'origin-vocal' | 'origin-bgm' | 'voice' | 'bgm'
+  url: string
+  /** Of a file that the user chose. */
+  name?: string
+  /** 1 leaves the track as loud as it is. */
+  gain: number
+  /** Where in the track the film begins. */
+  offsetSec?: number
+}
 
 /** Nobody hears where exactly a piece of music is. */
 const toleranceOf = ({ key }: AudioTrack): number => (key === 'bgm' ? 0.3 : 0.03)
