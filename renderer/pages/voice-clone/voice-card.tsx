@@ -1,15 +1,11 @@
 import { CircleX, Ellipsis } from 'lucide-react'
 import type { UserVoice } from '../../../common/records/voice'
 import { useI18n } from '../../i18n/locale'
+import { formatDateTimeMinutes } from '../../library/material/format'
+import { CoverPlayButton } from '../../playback/video-cover/cover-play-button'
 import { IconButton } from '../../ui/kit/button'
 import { DotsSpinner } from '../../ui/kit/dots-spinner'
-import { CoverPlayButton } from '../../ui/media/cover-play-button'
-import {
-  formatDateTimeMinutes,
-  isUserVoicePending,
-  isUserVoiceReady,
-  userVoiceStatusLabel,
-} from '../../voice/user-voices'
+import { isUserVoicePending, isUserVoiceReady, userVoiceStatusLabel } from '../../voice/user-voices'
 import './voice-card.css'
 import { VoiceCloneEmptyArt } from './voice-clone-empty-art'
 

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { isRejected } from '../../../library/grid/file-cover'
 import { MaterialCard, type MaterialCardProps } from '../../../library/grid/material-card'
 import { isImageFile, isMediaFile } from '../../../library/material/cloud-item'
-import { CoverPlayButton } from '../../../ui/media/cover-play-button'
-import { formatDateTimeMinutes } from '../../../voice/user-voices'
+import { formatDateTimeMinutes } from '../../../library/material/format'
+import { CoverPlayButton } from '../../../playback/video-cover/cover-play-button'
 import type { DriveTab } from '../document/drive-places'
 
 const COUNT_KINDS = { all: 'all', video: 'all', music: 'audio', image: 'image' } as const

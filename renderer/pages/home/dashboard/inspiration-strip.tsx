@@ -1,6 +1,6 @@
 import { useI18n } from '../../../i18n/locale'
+import { InspireVideoCover } from '../../../playback/video-cover/video-cover'
 import { INSPIRATION_SAMPLES } from '../../../shell/site-settings'
-import { InspireVideoCover } from '../../../ui/media/video-cover'
 import { useWorkbench } from '../../../workbench/workbench-provider'
 import { routeIcon } from '../routes'
 import './inspiration-strip.css'

@@ -1,6 +1,7 @@
 import { Play, ZoomIn } from 'lucide-react'
 import { useI18n } from '../../i18n/locale'
-import { classNames } from '../kit/class-names'
+import { classNames } from '../../ui/kit/class-names'
+import './video-cover.css'
 
 export interface CoverPlayButtonProps {
   onPlay: () => void

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../i18n/locale'
-import { Modal } from '../kit/modal'
-import { useEscape } from '../kit/use-escape'
+import { Modal } from '../../ui/kit/modal'
+import { useEscape } from '../../ui/kit/use-escape'
 import { InspirePreviewPlayer } from './preview-player'
 
 export interface InspirePreviewModalProps {

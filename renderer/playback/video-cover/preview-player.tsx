@@ -2,8 +2,9 @@ import { Pause, Play, Volume2, VolumeX } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { twoDigits } from '../../../common/numbers'
 import { useI18n } from '../../i18n/locale'
-import { RangeSlider } from '../kit/range-slider'
-import { useOpeningFocus } from '../kit/use-opening-focus'
+import { RangeSlider } from '../../ui/kit/range-slider'
+import { useOpeningFocus } from '../../ui/kit/use-opening-focus'
+import './preview-player.css'
 
 export function formatPlaybackTime(seconds: number): string {
   if (!Number.isFinite(seconds) || seconds < 0) return '0:00'

@@ -1,10 +1,11 @@
 import { type MouseEvent, type ReactNode, useRef, useState } from 'react'
 import { useI18n } from '../../i18n/locale'
-import { classNames } from '../kit/class-names'
+import { classNames } from '../../ui/kit/class-names'
 import { CoverPlayButton } from './cover-play-button'
 import { InspirePreviewModal } from './preview-modal'
 import { PlayPlusIcon, SideDownloadIcon } from './side-icons'
 import { ThemeButton } from './theme-button'
+import './video-cover.css'
 
 interface CoverAction {
   key: string

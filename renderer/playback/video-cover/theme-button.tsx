@@ -1,6 +1,6 @@
-import type { ButtonProps } from '../kit/button'
-import { toCssLength } from '../kit/button'
-import { classNames } from '../kit/class-names'
+import type { ButtonProps } from '../../ui/kit/button'
+import { toCssLength } from '../../ui/kit/button'
+import { classNames } from '../../ui/kit/class-names'
 
 export interface ThemeButtonProps extends Omit<ButtonProps, 'variant' | 'size' | 'busy'> {
   variant?: 'primary' | 'secondary'
