@@ -2,6 +2,7 @@ import { Mic, Pause, Play, RefreshCw } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { UserVoice } from '../../common/records/voice'
 import { useI18n } from '../i18n/locale'
+import { formatDateTimeMinutes } from '../library/material/format'
 import { Button } from '../ui/kit/button'
 import { classNames } from '../ui/kit/class-names'
 import { type Appearance, Modal } from '../ui/kit/modal'
@@ -13,7 +14,7 @@ import { VoiceCloneCreateDialog } from './create-dialog'
 import './picker-dialog.css'
 import { type Audition, useAudition } from './use-audition'
 import { type UserVoiceList, useUserVoices } from './use-user-voices'
-import { formatDateTimeMinutes, isUserVoicePending, isUserVoiceReady, userVoiceStatusLabel } from './user-voices'
+import { isUserVoicePending, isUserVoiceReady, userVoiceStatusLabel } from './user-voices'
 
 export interface UserVoicePickerDialogProps {
   open: boolean

@@ -2,7 +2,6 @@
 import type { Bridge } from '../../bridge/objects'
 import type { PhaseProgress } from '../../common/records/core'
 import type { UserVoice } from '../../common/records/voice'
-import { formatDateTime } from '../library/material/format'
 
 type UserVoiceBridge = Bridge['userVoice']
 
@@ -37,12 +36,6 @@ export function userVoiceStatusLabel(voice: Status): '克隆失败' | '配音中
   if (voice.status === 2) return '克隆失败'
   if (isUserVoicePending(voice)) return '配音中'
   return voice.previewTtsStatus === 2 ? '试听失败' : ''
-}
-
-/** Local date and time without seconds; a text that is no date stays as it is. */
-export function formatDateTimeMinutes(text: string | undefined): string {
-  const formatted = formatDateTime(text)
-  return formatted === text ? formatted : formatted.slice(0, -':00'.length)
 }
 
 export const VOICE_CLONE_GUIDE_KEYS = [

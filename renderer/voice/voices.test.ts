@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TtsVoice } from '../../common/records/voice'
-import { formatDateTimeMinutes, isUserVoicePending, listUserVoices, userVoiceStatusLabel } from './user-voices'
+import { isUserVoicePending, listUserVoices, userVoiceStatusLabel } from './user-voices'
 import { buildVoiceSceneTabs, filterVoices, voiceMetaLabel, voiceSceneLabel } from './voice-scenes'
 
 const voice = (fields: Partial<TtsVoice>): TtsVoice => ({
@@ -45,10 +45,6 @@ test.each([
   [{ status: 1, previewTtsStatus: 1 }, '', false],
 ] as const)('a cloned voice with %o says "%s"', (status, label, pending) => {
   expect([userVoiceStatusLabel(status), isUserVoicePending(status)]).toEqual([label, pending])
-})
-
-test('dates end with the minutes; other texts stay', () => {
-  expect(['2024-05-01T08:03:59', '刚刚', ''].map(formatDateTimeMinutes)).toEqual(['2024-05-01 08:03', '刚刚', ''])
 })
 
 test('an old client says that it has no cloned voices', async () => {

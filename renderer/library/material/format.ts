@@ -32,3 +32,9 @@ export function formatDateTime(value: unknown): string {
   const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
   return `${String(date.getFullYear()).padStart(4, '0')}-${day} ${time}`
 }
+
+/** Local date and time without seconds; a text that is no date stays as it is. */
+export function formatDateTimeMinutes(text: string | undefined): string {
+  const formatted = formatDateTime(text)
+  return formatted === text ? formatted : formatted.slice(0, -':00'.length)
+}

@@ -9,7 +9,7 @@ import {
   isFolderDescendant,
   toFolderTree,
 } from './folder-tree'
-import { formatDateTime, formatDuration, formatFileSize } from './format'
+import { formatDateTime, formatDateTimeMinutes, formatDuration, formatFileSize } from './format'
 
 const item = (fields: Partial<CloudItem>): CloudItem => ({
   id: 1,
@@ -25,6 +25,7 @@ test('lengths, sizes and dates as the cards show them', () => {
   expect([1073741824, 1536000, -5, '9'].map(formatFileSize)).toEqual(['1.00G', '1.5MB', '0.0MB', '0.0MB'])
   expect(formatDateTime(new Date(2024, 4, 3, 7, 8, 9))).toBe('2024-05-03 07:08:09')
   expect([formatDateTime('soon'), formatDateTime(undefined)]).toEqual(['soon', ''])
+  expect(['2024-05-01T08:03:59', '刚刚', ''].map(formatDateTimeMinutes)).toEqual(['2024-05-01 08:03', '刚刚', ''])
 })
 
 test('a cloud file becomes what editors take', () => {
