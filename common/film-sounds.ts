@@ -27,7 +27,7 @@ export interface SoundLevel {
   from: number
   /** In percent. */
   volume: number
-  /** What is left to it of that. */
+  /** The part of that volume at which it plays, from 0 to 1: pieces of music that play at once share it. */
   share: number
 }
 
