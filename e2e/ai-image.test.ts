@@ -69,7 +69,7 @@ test('a result is changed, and used again in another tool', async () => {
   await cards.filter({ hasText: '丝绒口红' }).click()
   await button('确认选择').click()
   await button('AI帮写').click()
-  await page.getByText('需求描述已生成').waitFor()
+  await application.told('需求描述已生成')
   await generate()
   await expect.poll(() => finished().count()).toBe(2)
 })

@@ -11,13 +11,15 @@ beforeAll(async () => {
 afterAll(() => application.close())
 
 test('a sample film becomes a work, which is found again, renamed and deleted', async () => {
-  const { page } = application
+  const { page, backend } = application
   const home = () => page.getByTestId('topbar-brand-home').locator('visible=true').first().click()
   const titles = () => page.locator('.work-card .home-work-card__title').allTextContents()
 
   await page.getByRole('button', { name: '裂变' }).nth(1).click()
+  const order = backend.hold({ path: '/api/remix/task', method: 'POST' })
   await page.getByRole('button', { name: '开始创作' }).click()
   await page.getByTestId('remake-loading-overlay').waitFor()
+  order()
   await page.locator('[data-testid^="editor-page-nav-tab-pro-mix:"]').first().waitFor()
   const shots = await page.evaluate(async () => {
     const { items } = await window.remix.listWorks({})

@@ -25,7 +25,7 @@ test('an empty task becomes a cut, and the cut its variants', async () => {
   const timeline = page.getByTestId('interactive-timeline-host')
   await timeline.getByText('拖入新视频素材').waitFor()
   await page.getByTestId('mix-edit-export').click()
-  await page.getByText('请先把视频素材放入视频轨道').waitFor()
+  await application.told('请先把视频素材放入视频轨道')
 
   await page.keyboard.press('Control+j')
   const slot = timeline.getByText('分镜 1', { exact: true })

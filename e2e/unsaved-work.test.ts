@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { logIn, logInByPhone, logOut, setUpCompany } from './road/road'
-import { Application, PATIENCE_MS } from './testing/application'
+import { Application } from './testing/application'
+import { copiesWritten } from './testing/copies'
 import { makeTimelineTask } from './testing/filled-editor'
 
 const TITLE = '换季修护精华'
@@ -50,17 +51,11 @@ async function expectRestored(slots: number) {
   await expect.poll(storedSlots).toBe(slots)
 }
 
-/** Half a second after a change its copy is begun, and whatever is asked of that store then comes behind it. */
-const copied = () =>
-  application.page.evaluate(async (patience) => {
-    await new Promise((resolve) => setTimeout(resolve, 1000))
-    const late = new Promise((_, reject) => setTimeout(reject, patience, new Error('The store does not answer')))
-    const opening = indexedDB.open('unsaved-work')
-    await Promise.race([late, new Promise((resolve) => opening.addEventListener('success', resolve))])
-    const turn = opening.result.transaction([...opening.result.objectStoreNames], 'readwrite')
-    await Promise.race([late, new Promise((resolve) => turn.addEventListener('complete', resolve))])
-    opening.result.close()
-  }, PATIENCE_MS)
+/** Half a second after a change its copy is begun. */
+async function copied() {
+  await application.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)))
+  await copiesWritten(application.page)
+}
 
 async function leave() {
   const { page } = application

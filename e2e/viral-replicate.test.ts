@@ -32,10 +32,10 @@ test('somebody new makes a film from the sample, hears it in step, and takes it 
     answer: { refuse: { code: 301, msg: '点数不足' } },
   })
   await page.getByRole('button', { name: '开始生成' }).click()
-  await page.getByText('点数不足').waitFor()
+  await application.told('点数不足')
   await page.getByRole('button', { name: '立即生成视频' }).click()
   await page.getByRole('button', { name: '开始生成' }).click()
-  await page.getByText('已加入生成队列').waitFor()
+  await application.told('已加入生成队列')
   // Back on the page, the list has what was finished meanwhile.
   const status = () => page.evaluate(async () => (await window.clone.list(1)).items[0]?.taskStatus)
   await expect.poll(status).toBe(2)

@@ -30,7 +30,8 @@ test('a recording becomes a voice that reads a text', async () => {
   await page.getByRole('button', { name: '开始克隆' }).click()
 
   await page.locator('.voice-card', { hasText: '小林' }).getByRole('button', { name: '播放' }).click()
-  await page.getByRole('textbox', { name: '试听文本' }).fill('早晚各两滴')
+  // Long enough to be met while it plays.
+  await page.getByRole('textbox', { name: '试听文本' }).fill('早晚各两滴，'.repeat(20))
   await page.getByRole('button', { name: '试听', exact: true }).click()
   await page.getByRole('button', { name: '播放中' }).waitFor()
   await page.keyboard.press('Escape')

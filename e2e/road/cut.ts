@@ -1,5 +1,6 @@
 // A cut by hand: every function is a few clicks in the editor that is open.
 import type { Locator, Page } from 'playwright-core'
+import { told } from '../testing/application'
 import { shown } from './road'
 
 const timeline = (page: Page) => shown(page).getByTestId('interactive-timeline-host')
@@ -52,7 +53,7 @@ export async function readAloud(page: Page, voice: string): Promise<void> {
   await shown(page).getByTestId('mix-tts-read-panel').getByText(voice, { exact: true }).first().click()
   await shown(page).getByRole('button', { name: '开始朗读' }).click()
   await page.getByRole('button', { name: '覆盖' }).click()
-  await page.getByText('配音已写入口播轨道').waitFor()
+  await told(page, '配音已写入口播轨道')
 }
 
 export async function highlightFirstLetters(page: Page, count: number): Promise<void> {

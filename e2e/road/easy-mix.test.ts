@@ -84,6 +84,9 @@ async function reopen(page: Page): Promise<void> {
   await work.getByRole('button', { name: '去一键混剪' }).click()
 }
 
+/** Films are being exported for as long as the first of them is on its way into the drive. */
+const holdExport = () => application.backend.hold({ path: '/api/cloud/upload/credential' })
+
 /** What was begun on the page goes on without it. */
 async function closeAndReopen(page: Page): Promise<void> {
   await page.getByTestId('easy-mix-export-loading').waitFor()
@@ -115,8 +118,10 @@ test('one video becomes three films in under five minutes', async () => {
   await composeEasyFilms(page, 3)
   const lengths = await page.locator('[data-testid^=easy-mix-preview-pick] .tag').allTextContents()
   const shown = await subtitleInPlayer(page, 1)
+  const goOn = holdExport()
   await startEasyExport(page)
   await closeAndReopen(page)
+  goOn()
   await easyFilmsFinished(page)
 
   const films = path.join(application.downloads, '混剪成片')
@@ -142,10 +147,12 @@ test('a film belongs to who ordered it, and is no material for the next ones', a
   await page.keyboard.press('Escape')
   await page.getByTestId('easy-mix-step-tab-3').click()
   await page.getByTestId('easy-mix-preview-check-1').check()
+  const goOn = holdExport()
   await page.getByTestId('easy-mix-pane-export').click()
   await page.getByTestId('easy-mix-export-loading').waitFor()
   await goHome(page)
   await logOut(page)
+  goOn()
 
   await logInByPhone(application, '13800000003')
   await page.getByTestId('wechat-bind-qr-quick-login').waitFor()

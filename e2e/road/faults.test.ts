@@ -40,10 +40,17 @@ test('a link is read after all, whatever came between', async () => {
     await start.click()
     await told('网络波动，请稍后再试')
   })
+  const { backend } = application
+  const order = { path: '/api/remix/task', method: 'POST' }
+  const isOrdered = new Promise<void>((resolve) =>
+    backend.server.on('request', ({ method, url }) => method === order.method && url === order.path && resolve()),
+  )
+  // It never arrives, so that the run is still under way.
+  backend.hold({ ...order, answer: { cutAfterBytes: 0 } })
   await read.click()
   await start.click()
   await page.getByTestId('remake-loading-overlay').waitFor()
-  await page.waitForTimeout(2000)
+  await isOrdered
   await end('crash')
   await scriptFromLink(application.page, LINK)
 })
@@ -56,7 +63,7 @@ test('what is typed and cut without the service is not lost', async () => {
     await page.keyboard.press('End')
     await page.keyboard.type('，真的')
     await page.keyboard.press('Tab')
-    await page.waitForTimeout(3000)
+    await application.told('保存失败')
   })
   await shown(page).getByTestId('easy-mix-go-track-edit').click()
   await shown(page).locator('.timeline-clip--subtitle').first().waitFor()

@@ -24,11 +24,20 @@ function keepMessages() {
   }).observe(document, { childList: true, subtree: true })
 }
 
+/** Waits for a short message; one that is over counts as well. */
+export async function told(page: Page, text: string | RegExp): Promise<void> {
+  const isTold = (text: string) =>
+    (window as unknown as { messages: string[] }).messages.some((message) => message.match(text))
+  await page.waitForFunction(isTold, new RegExp(text).source)
+}
+
 export class Application {
   /** Those that were started and not closed yet. */
   static readonly all = new Set<Application>()
   /** Panes slide and menus rise, as they do for most users. */
   static hasMotion = true
+  /** Nobody is logged in before the messages of the window are kept, since some come right after that. */
+  static isHeardFromStart = false
   /** The window; another one after a restart. */
   page!: Page
   /** Milliseconds since 1970, as the main process was started. */
@@ -115,11 +124,7 @@ export class Application {
     await this.#startAgain()
   }
 
-  /** Waits for a short message of this window; one that is over counts as well. */
-  async told(text: string): Promise<void> {
-    const isTold = (text: string) => (window as unknown as { messages: string[] }).messages.includes(text)
-    await this.page.waitForFunction(isTold, text)
-  }
+  told = (text: string | RegExp): Promise<void> => told(this.page, text)
 
   /** What the window shows and has complained about, in a few lines. */
   async describe(): Promise<string> {
@@ -164,6 +169,7 @@ export class Application {
     const settings = path.join(this.folder, 'settings')
     mkdirSync(settings, { recursive: true })
     writeFileSync(path.join(settings, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${this.downloads}"\n`)
+    const logIn = Application.isHeardFromStart ? this.backend.hold({ path: '/api/user/info' }) : undefined
     this.startedAt = Date.now()
     this.#main = spawn(process.execPath, [path.resolve('dist/node/main.js')], {
       stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
@@ -187,6 +193,7 @@ export class Application {
     await page.addInitScript(keepMessages)
     // The first page may be there already, or give way to the next one this very moment.
     await page.evaluate(keepMessages).catch(() => undefined)
+    logIn?.()
     this.page = page
   }
 

@@ -4,6 +4,7 @@ import { Application } from './application'
 
 // A click goes where a thing stands, and misses it when it slides away in that moment.
 Application.hasMotion = false
+Application.isHeardFromStart = true
 
 beforeEach(({ onTestFailed }) =>
   // When a failure is read, the window in which it happened is long gone.

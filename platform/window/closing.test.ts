@@ -146,8 +146,7 @@ test('main processes: second start, hard kill, restart at once, termination sign
     next.child.kill('SIGTERM')
     expect(await next.ended).toBe(0)
     expect(next.output.text).toMatch(/ready\nquitting\nasked\n$/)
-    await wait(300)
-    expect(processesOn(folder)).toEqual([])
+    await eventually(() => expect(processesOn(folder)).toEqual([]))
   } finally {
     for (const child of started) child.kill('SIGKILL')
     await rm(folder, { recursive: true, force: true, maxRetries: 10 })

@@ -90,33 +90,35 @@ test('a sub-account looks but does not touch', async () => {
 })
 
 test('an invitation is followed until it fails or somebody has joined', async () => {
-  const answers: (InviteState | null)[] = [
-    { status: 'expired', message: '二维码已过期' },
-    { status: 'scanned', message: '请在手机上确认' },
-    null,
-    { status: 'scanned' },
-    { status: 'success', message: '小周已加入团队' },
-  ]
-  auth.pollSubInvite.mockImplementation(async () => {
-    const answer = answers.shift()
-    if (!answer) throw new Error('请求超时，请稍后重试')
-    return ok(answer)
-  })
-  auth.getSubInviteQrUrl.mockImplementation(async () =>
-    ok({ qrUrl: 'https://own.example/join', pollUuid: `${answers.length}` }),
+  const questions: { answer: (state: InviteState) => void; fail: (failure: Error) => void }[] = []
+  auth.pollSubInvite.mockImplementation(
+    () => new Promise((resolve, fail) => questions.push({ answer: (state) => resolve(ok(state)), fail })),
   )
+  let codes = 0
+  auth.getSubInviteQrUrl.mockImplementation(async () =>
+    ok({ qrUrl: 'https://own.example/join', pollUuid: `${++codes}` }),
+  )
+  const question = async (number: number) => {
+    await expect.poll(() => questions.length).toBe(number)
+    return questions[number - 1] ?? expect.fail()
+  }
   await open(account())
   await browserPage.getByTestId('invite-sub-submit').click()
+  ;(await question(1)).answer({ status: 'expired', message: '二维码已过期' })
   await expect.element(browserPage.getByText('二维码已过期')).toBeVisible()
-  expect(auth.getSubInviteQrUrl).toHaveBeenCalledOnce()
+  expect(codes).toBe(1)
 
   await browserPage.getByText('重新加载').click()
+  ;(await question(2)).answer({ status: 'scanned', message: '请在手机上确认' })
   await expect.element(browserPage.getByText('请在手机上确认')).toBeVisible()
+  ;(await question(3)).fail(new Error('请求超时，请稍后重试'))
   await expect.element(browserPage.getByText('请求超时，请稍后重试')).toBeVisible()
+  ;(await question(4)).answer({ status: 'scanned' })
   await expect.element(browserPage.getByText('请在手机上确认')).toBeVisible()
   auth.getUserInfo.mockResolvedValue(ok(account({ members: [owner(), sub(2, { nickname: '小周' })] })))
+  ;(await question(5)).answer({ status: 'success', message: '小周已加入团队' })
   await shownToast('小周已加入团队')
   await expect.element(browserPage.getByText('小周', { exact: true })).toBeVisible()
   await expect.poll(() => document.querySelector('[role=dialog]')).toBeNull()
-  expect(auth.pollSubInvite).toHaveBeenCalledTimes(5)
+  expect(questions).toHaveLength(5)
 })

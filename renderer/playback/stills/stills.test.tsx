@@ -78,9 +78,11 @@ test('a stretch of a video plays to its end, and from its start again', async ()
   await expect.poll(() => onTimeUpdate.mock.lastCall).toEqual([1400])
   expect([video().paused, video().currentTime, onPlayingChange.mock.lastCall]).toEqual([true, 1.39, [false]])
 
+  // Slowly, so that it still plays when the test looks.
+  video().playbackRate = 0.1
   press()
   await expect.poll(() => onPlayingChange.mock.lastCall).toEqual([true])
-  expect(video().currentTime).toBeLessThan(1.4)
+  expect(video().currentTime).toBeLessThan(1.39)
   shown.draw(player({ forcePaused: true }))
   await expect.poll(() => video().paused).toBe(true)
 })

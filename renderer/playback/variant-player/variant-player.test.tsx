@@ -41,15 +41,15 @@ afterEach(() => {
 const root = () => shown.container.querySelector<HTMLElement>('.variant-player')?.dataset ?? {}
 const isPlaying = () => root().previewPlaying
 const status = () => root().decoderStatus
+/** Every start and stop: a busy machine looks when a film of seconds is over. */
+const starts = () => onPlayingChange.mock.calls.flat()
 
 test('plays its segments to their end, whatever lies over them for longer', async () => {
   draw({ autoPlay: true })
-  await expect.poll(isPlaying).toBe('true')
+  await expect.poll(starts).toEqual([false, true, false])
   expect(root().previewTime).toBe('00:00/00:03')
-  await expect.poll(isPlaying).toBe('false')
   // A busy machine may be too late for the one in the middle.
   expect(onSegmentChange.mock.calls.flat().filter((segment) => segment !== 1)).toEqual([-1, 0, 2, 0])
-  expect(onPlayingChange.mock.calls.flat()).toEqual([false, true, false])
 })
 
 test('plays the range that was asked for, and goes on past it when the user wants to', async () => {
@@ -57,12 +57,11 @@ test('plays the range that was asked for, and goes on past it when the user want
   await expect.poll(status).toBe('ready')
   expect(root().previewTime).toBe('00:00/00:03')
   draw({ seekRequest: { requestId: 2, seconds: 1, endSeconds: 2, play: true } })
-  await expect.poll(isPlaying).toBe('true')
-  await expect.poll(isPlaying).toBe('false')
+  await expect.poll(starts).toEqual([false, true, false])
   expect(root().previewTime).toBe('00:01/00:03')
   expect(onSegmentChange).toHaveBeenLastCalledWith(1)
   shown.container.querySelector<HTMLElement>('[aria-label="播放"]')?.click()
-  await expect.poll(() => root().previewTime).toBe('00:02/00:03')
+  await expect.poll(() => root().previewTime).toMatch(/^00:0[23]/)
 })
 
 test('plays on from where the seek bar is clicked, and stands at the end', async () => {
