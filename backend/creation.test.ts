@@ -91,7 +91,7 @@ test('a picture that a form shows is there a week later; one that is gone is ref
   // It looks twice within a second.
   client = await backends.start({ pace: 0.0002 })
   client.token = token
-  await expect.poll(() => existsSync(fileOf(unconfirmed)), { timeout: 10_000 }).toBe(false)
+  await expect.poll(() => existsSync(fileOf(unconfirmed))).toBe(false)
   rmSync(fileOf(gone))
   const create = (key: string) =>
     client.call('POST /api/image-gen/task', { genType: 1, projectId, items: [{ inputImages: [key] }] })
@@ -160,7 +160,7 @@ test('a purged project takes its tasks along', async () => {
   expect((await client.call('GET /api/remix/works')).total).toBe(0)
 })
 
-test('a link is in work until its film is there', { timeout: 120_000 }, async () => {
+test('a link is in work until its film is there', async () => {
   const taskId = await client
     .call('POST /api/watermark/task', { url: 'https://v.example.com/1' })
     .then((task) => task.taskId)
@@ -170,7 +170,7 @@ test('a link is in work until its film is there', { timeout: 120_000 }, async ()
     states.add(task.status)
     return task.status
   }
-  await expect.poll(status, { timeout: 100_000 }).toBe(1)
+  await expect.poll(status).toBe(1)
   expect(states).not.toContain(2)
   const { videoUrl } = await client.call(`GET /api/watermark/task/${taskId}`)
   expect((await fetch(videoUrl, { method: 'HEAD' })).status).toBe(200)

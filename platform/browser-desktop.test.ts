@@ -6,7 +6,7 @@ import { WebSocket } from 'ws'
 import type { MediaRequest, Page } from './desktop'
 import type { ConnectedPage } from './server/connected-page'
 import { systemDialogs } from './system/dialogs'
-import { eventually, STARTING_MS } from './testing/eventually'
+import { eventually } from './testing/eventually'
 import { fakeProgram } from './testing/fake-program'
 import { makeFilm, serveFolder } from './testing/media'
 import { openTestDesktop, type TestDesktop } from './testing/test-desktop'
@@ -30,7 +30,7 @@ beforeAll(async () => {
     },
   })
   makeFilm(path.join(open.folder, 'film.mp4'))
-}, STARTING_MS)
+})
 afterAll(() => open.close())
 
 test('a request carries every kind of value there and back', async () => {

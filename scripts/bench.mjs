@@ -59,5 +59,5 @@ for (const { name, unit, run } of known) {
     console.error(`${name} failed: ${error instanceof Error ? error.stack : error}`)
   }
 }
-removeFolder()
+await removeFolder()
 process.exit(failed ? 1 : 0)

@@ -5,7 +5,9 @@ import { Day } from './day'
 import { logIn } from './road'
 
 /** More by hand: DAY_MINUTES=10 SEED=5 npx vitest run e2e/road/day */
-const MINUTES = Number(process.env.DAY_MINUTES ?? 1 / 3)
+const { DAY_MINUTES } = process.env
+const MINUTES = Number(DAY_MINUTES ?? 1 / 3)
+const LIMITS = { timeout: DAY_MINUTES ? MINUTES * 60_000 + 900_000 : undefined }
 const SEED = Number(process.env.SEED ?? Date.now() % 100_000)
 
 let application: Application
@@ -21,7 +23,7 @@ afterAll(async () => {
   for (const program of programs) program.remove()
 })
 
-test('a day of work without a plan breaks nothing', { timeout: MINUTES * 60_000 + 900_000 }, async () => {
+test('a day of work without a plan breaks nothing', LIMITS, async () => {
   console.log(`seed ${SEED}`)
   const day = new Day(application, SEED)
   await day.begin()

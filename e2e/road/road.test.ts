@@ -33,7 +33,8 @@ async function filmsIn(folderName: string): Promise<string[]> {
   return (await readdir(folder)).sort().map((name) => path.join(folder, name))
 }
 
-test('a shared link becomes films, and the same films again after a restart', async () => {
+let firstDigest = ''
+test('a shared link becomes films that look like their preview', async () => {
   const { page, folder } = application
   await filmsFromLink(application, '第一批')
   const films = await filmsIn('第一批')
@@ -54,13 +55,16 @@ test('a shared link becomes films, and the same films again after a restart', as
   const start = await pictureAt(films[1] ?? '', 0.3, FILM_SIZE)
   expect(countColour(start, KEYWORD_YELLOW, SUBTITLE_ROWS)).toBeGreaterThan(50)
   expect(countColour(start, STICKER_TEAL)).toBeGreaterThan(1000)
+  firstDigest = facts[1]?.digest ?? ''
+})
 
+test('the same film is made again after a restart', async () => {
   await restart()
   await openInEditor(application, '夏日香水怎么选')
   await openVariants(application.page)
   await exportFilms(application.page, '第二批', [2])
   const [again = ''] = await filmsIn('第二批')
-  expect((await factsOf(again)).digest).toBe(facts[1]?.digest)
+  expect((await factsOf(again)).digest).toBe(firstDigest)
 })
 
 test('material of the drive becomes films on an empty timeline', async () => {

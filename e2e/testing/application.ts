@@ -8,8 +8,8 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Page } from 'playwright-core'
 import { type Backend, type BackendOptions, startBackend } from '../../backend/server'
 
-/** Only ends what hangs: a busy machine can take twenty times as long as a quiet one. */
-export const PATIENCE_MS = 120_000
+/** Only ends what hangs. Measures, which run without the test runner, have the most. */
+export const PATIENCE_MS = Number(process.env.TEST_PATIENCE_MS ?? 120_000)
 const END_LIMIT_MS = 5000
 
 /** In the page: keeps every short message, as a busy machine may look only when it is over. */
@@ -200,7 +200,7 @@ export class Application {
   /** The browser writes its port down as soon as it listens. */
   async #debugAddress(): Promise<string> {
     const deadline = Date.now() + PATIENCE_MS
-    while (Date.now() < deadline) {
+    while (this.#isRunning && Date.now() < deadline) {
       const [port] = (await readFile(this.#portFile, 'utf8').catch(() => '')).split('\n')
       if (port) return `http://127.0.0.1:${port}`
       await wait(5)

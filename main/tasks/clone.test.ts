@@ -33,7 +33,7 @@ test.each([
   expect(planSegments(duration)).toEqual(lengths)
 })
 
-test('a long reference video is split, uploaded and cleaned up after', { timeout: 60_000 }, async () => {
+test('a long reference video is split, uploaded and cleaned up after', async () => {
   const source = await smallFilm('王明 50%d.mp4', 16.4)
   const { items, originAudioId, ...rest } = await invoke<CloneSplitResult>('splitSourceVideo', {
     ...{ parentId: roots.videoFolderId, localPath: source, prepareOriginAudio: true },

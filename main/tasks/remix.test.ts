@@ -109,7 +109,7 @@ test('sentences are spoken', async () => {
   expect(spoken).toMatchObject({ ttsStatus: 1, audioUrl: expect.stringContaining('.mp3') })
 })
 
-test('clips of the source video go into the drive and become works of the task', { timeout: 60_000 }, async () => {
+test('clips of the source video go into the drive and become works of the task', async () => {
   const taskId = await newTask()
   const videoUrl = await storeFile(await smallFilm('source.mp4'))
   const request = {

@@ -12,10 +12,7 @@ import { WORK_AREAS } from '../media/work-folders'
 import { openSession } from './test-session'
 
 /** For what ends by itself: long enough for a machine that is busy with other things. */
-export const PATIENCE = { timeout: 120_000, interval: 50 }
-
-/** The first test that needs a film waits until all are made. */
-export const MAKES_CLIPS = { timeout: 60_000 }
+export const PATIENCE = { timeout: Number(process.env.TEST_PATIENCE_MS ?? 120_000), interval: 50 }
 
 /** An application that is logged in at a backend of its own. Both end with the tests of the file. */
 export async function openTestApplication() {

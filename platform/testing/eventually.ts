@@ -2,6 +2,3 @@ import { vi } from 'vitest'
 
 /** Waits until the check passes; generous, since tests share the machine. */
 export const eventually = <T>(check: () => T | Promise<T>) => vi.waitFor(check, { timeout: 60_000, interval: 30 })
-
-/** Long enough for a browser to start on a busy machine. */
-export const STARTING_MS = 120_000

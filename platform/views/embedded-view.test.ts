@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { eventually, STARTING_MS } from '../testing/eventually'
+import { eventually } from '../testing/eventually'
 import { openTestDesktop, type TestDesktop } from '../testing/test-desktop'
 import { serveSite } from '../testing/web-server'
 
@@ -39,7 +39,7 @@ beforeAll(async () => {
       view.addEventListener(type, ({ detail }) => events.push([type, detail.url, detail.code]))
     document.body.append(view)
   })()`)
-}, STARTING_MS)
+})
 afterAll(async () => {
   site.close()
   await open.close()
@@ -93,9 +93,7 @@ test('revealed, it can be seen and used', async () => {
   await eventually(async () => expect(await title()).toBe('clickedx'))
 })
 
-test('cookies stay in their partition, outlive the view and go when it is cleared', {
-  timeout: 2 * STARTING_MS,
-}, async () => {
+test('cookies stay in their partition, outlive the view and go when it is cleared', async () => {
   const cookieOf = async (path: string, partition?: string) => {
     await openView(path, partition)
     await sees(['ready', address(path), null])
@@ -113,7 +111,7 @@ test('cookies stay in their partition, outlive the view and go when it is cleare
   expect(await cookieOf('/deleted')).toBe('')
 })
 
-test('a browser that could not be started is tried again', { timeout: 2 * STARTING_MS }, async () => {
+test('a browser that could not be started is tried again', async () => {
   process.env.QUORIX_BROWSER = '/bin/false'
   await openView('/never', 'unlucky')
   await sees(['failed', address('/never'), -2])

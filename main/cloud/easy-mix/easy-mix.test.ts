@@ -8,9 +8,6 @@ import { clip, clipFolder, freshDesktop } from '../../testing/test-clips'
 import { sendThrough } from '../../testing/test-session'
 import { registerEasyMixIpc } from './easy-mix-ipc'
 
-/** The first test that needs a film waits until all are made. */
-const MAKES_CLIPS = { timeout: 60_000 }
-
 let desktop: MemoryDesktop
 beforeAll(() => {
   desktop = freshDesktop()
@@ -20,7 +17,7 @@ beforeAll(() => {
 const ask = (member: string, request?: unknown) => desktop.invoke(`easyMix:${member}`, request) as Promise<any>
 const kept = (area: string) => readdirSync(path.join(desktop.folders.userData, area))
 
-test('a local video plays in the pages, with a cover that is made once', MAKES_CLIPS, async () => {
+test('a local video plays in the pages, with a cover that is made once', async () => {
   const source = await clip('plain.mp4')
   const { video } = (await ask('prepareLocalVideo', { id: 'a/1', path: source })) as { video: EasyMixLocalVideo }
   expect(video).toMatchObject({ id: 'a/1', path: source, name: 'plain', width: 180, height: 320, spriteReady: false })

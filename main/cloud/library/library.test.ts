@@ -1,7 +1,7 @@
 import path from 'node:path'
 import { expect, test } from 'vitest'
 import type { LibraryQuery } from '../../../common/records/cloud'
-import { MAKES_CLIPS, openTestApplication } from '../../testing/test-application'
+import { openTestApplication } from '../../testing/test-application'
 import { clip } from '../../testing/test-clips'
 import { registerLibraryIpc } from './library-ipc'
 import { registerProductsIpc } from './products-ipc'
@@ -39,7 +39,7 @@ test('the music catalogue is asked for once, and again after a failure', async (
   expect((await list({ kind: 'other' as 'music' })).page).toMatchObject({ items: [], total: 0 })
 })
 
-test('films of the drive, uploaded from here and listed behind their folders', MAKES_CLIPS, async () => {
+test('films of the drive, uploaded from here and listed behind their folders', async () => {
   const [project] = (await list({ kind: 'materials' })).page.items
   expect(project).toMatchObject({ id: expect.stringMatching(/^folder-\d+$/), meta: '文件夹' })
   const folderId = Number(project.id.replace('folder-', ''))

@@ -5,7 +5,7 @@ import type { BackgroundTask, UploadRequest, UploadStarted } from '../../../comm
 import { mergeTaskChanges, type TaskChanges } from '../../../common/task-changes'
 import { registerAuthIpc } from '../../core/auth-ipc'
 import { polling } from '../../core/waiting'
-import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../../testing/test-application'
+import { openTestApplication, PATIENCE } from '../../testing/test-application'
 import { clip } from '../../testing/test-clips'
 import { sendThrough } from '../../testing/test-session'
 import { browse, createFolders } from '../drive/drive'
@@ -42,46 +42,42 @@ const make = (...names: string[]) => {
   }
 }
 
-test(
-  'files go to the spaces of their kinds, one after the other; the rest is told of as it happens',
-  MAKES_CLIPS,
-  async () => {
-    const [film, sound, photo] = await Promise.all([clip('plain.mp4'), clip('sound.wav'), clip('sale%20days.png')])
-    make('说明.txt')
-    const paths = [film, sound, photo, path.join(folder, '说明.txt')]
-    const parentIdByType = { 1: roots.videoFolderId, 4: roots.musicFolderId, 6: roots.imageFolderId }
-    const { taskIds, ...answer } = await start({ mixedMedia: true, paths, parentIdByType })
-    expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
+test('files go to the spaces of their kinds, one after the other; the rest is told of as it happens', async () => {
+  const [film, sound, photo] = await Promise.all([clip('plain.mp4'), clip('sound.wav'), clip('sale%20days.png')])
+  make('说明.txt')
+  const paths = [film, sound, photo, path.join(folder, '说明.txt')]
+  const parentIdByType = { 1: roots.videoFolderId, 4: roots.musicFolderId, 6: roots.imageFolderId }
+  const { taskIds, ...answer } = await start({ mixedMedia: true, paths, parentIdByType })
+  expect(answer).toEqual({ cancelled: false, createdRootFolderIds: [] })
 
-    const tasks = await settled()
-    expect(tasks.pop()).toMatchObject({ title: '上传 说明.txt', status: 'error', error: '不支持这种文件' })
-    expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
-    expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
-      ['上传 sale%20days.png', 6, roots.imageFolderId],
-      ['上传 sound.wav', 4, roots.musicFolderId],
-      ['上传 plain.mp4', 1, roots.videoFolderId],
-    ])
-    expect(tasks[0]).toMatchObject({
-      ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
-      meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
+  const tasks = await settled()
+  expect(tasks.pop()).toMatchObject({ title: '上传 说明.txt', status: 'error', error: '不支持这种文件' })
+  expect(tasks.map(({ id }) => id)).toEqual([...taskIds].reverse())
+  expect(tasks.map(({ title, meta }) => [title, meta.uploadType, meta.parentId])).toEqual([
+    ['上传 sale%20days.png', 6, roots.imageFolderId],
+    ['上传 sound.wav', 4, roots.musicFolderId],
+    ['上传 plain.mp4', 1, roots.videoFolderId],
+  ])
+  expect(tasks[0]).toMatchObject({
+    ...{ business: 'cloud-material', kind: 'video-upload', status: 'success', percent: 100, stepLabel: '完成' },
+    meta: { fileName: 'sale%20days.png', cloudFileId: expect.any(Number) },
+  })
+  const pushedLists = () => {
+    let kept: BackgroundTask[] = []
+    return (desktop.payloads('task:update') as TaskChanges[]).map((change) => {
+      kept = mergeTaskChanges(kept, change) ?? []
+      return kept
     })
-    const pushedLists = () => {
-      let kept: BackgroundTask[] = []
-      return (desktop.payloads('task:update') as TaskChanges[]).map((change) => {
-        kept = mergeTaskChanges(kept, change) ?? []
-        return kept
-      })
-    }
-    await vi.waitFor(() => expect(pushedLists().at(-1)?.slice(0, -1)).toEqual(tasks))
-    const pushed = pushedLists()
-    expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
-    const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
-    // Steps that follow each other quickly are told of as one.
-    const order = ['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成']
-    expect(order.filter((step) => steps.includes(step))).toEqual([...new Set(steps)])
-    expect([steps[0], steps.at(-1)]).toEqual(['排队中…', '完成'])
-  },
-)
+  }
+  await expect.poll(() => pushedLists().at(-1)?.slice(0, -1)).toEqual(tasks)
+  const pushed = pushedLists()
+  expect(Math.max(...pushed.map((list) => list.filter(({ status }) => status === 'running').length))).toBe(1)
+  const steps = pushed.map((list) => list.find(({ id }) => id === taskIds[0])?.stepLabel)
+  // Steps that follow each other quickly are told of as one.
+  const order = ['排队中…', '处理中…', '规范化视频…', '生成封面与缩略图…', '上传中…', '写入素材库…', '完成']
+  expect(order.filter((step) => steps.includes(step))).toEqual([...new Set(steps)])
+  expect([steps[0], steps.at(-1)]).toEqual(['排队中…', '完成'])
+})
 
 test('a start removes what interrupted uploads have left', () => expect.poll(() => existsSync(abandoned)).toBe(false))
 
@@ -95,7 +91,7 @@ test('dropped folders are made anew in the drive, and told of before their files
   // What became of earlier tasks may still be on its way; only new ones bring a new order.
   const isQueued = ({ event, payload }: { event: string; payload?: unknown }) =>
     event === 'task:update' && (payload as TaskChanges).ids !== undefined
-  await vi.waitFor(() => expect(desktop.sent.some(isQueued)).toBe(true))
+  await expect.poll(() => desktop.sent.some(isQueued)).toBe(true)
   const foldersReady = desktop.sent.findIndex(({ event }) => event === 'task:upload-folders-ready')
   expect(foldersReady).toBeLessThan(desktop.sent.findIndex(isQueued))
   expect(desktop.payloads('task:upload-folders-ready')).toEqual([{ parentId, folderIds }])

@@ -3,7 +3,7 @@ import path from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { PhaseProgress } from '../../../common/records/core'
 import { runFfmpegBuffered } from '../../media/run-ffmpeg'
-import { MAKES_CLIPS, openTestApplication, PATIENCE } from '../../testing/test-application'
+import { openTestApplication, PATIENCE } from '../../testing/test-application'
 import { clip } from '../../testing/test-clips'
 import { sendThrough } from '../../testing/test-session'
 import { browse } from '../drive/drive'
@@ -20,7 +20,7 @@ const parentId = roots.musicFolderId
 const extract = (...paths: string[]) => desktop.invoke('audioExtract:extract', { paths, parentId })
 const storedNames = async () => (await browse({ uploadType: 4, folderId: parentId })).items.map(({ name }) => name)
 
-test('sounds are taken out of films and folders; equal names do not meet', MAKES_CLIPS, async () => {
+test('sounds are taken out of films and folders; equal names do not meet', async () => {
   mkdirSync(path.join(folder, '素材/深'), { recursive: true })
   copyFileSync(await clip('plain.mp4'), path.join(folder, '素材/口播.mp4'))
   copyFileSync(await clip('sound.wav'), path.join(folder, '素材/深/口播.wav'))

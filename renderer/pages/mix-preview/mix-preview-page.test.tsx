@@ -172,9 +172,7 @@ test('an export goes on while its page is closed, and shows to its own user alon
 
   finish({ ok: true, exported: 1, directory: '/films/a', items: [item(3)], failures: [] })
   await expect.element(at('mix-export-progress')).not.toBeInTheDocument()
-  await vi.waitFor(() => expect(cleanupCompositions).toHaveBeenCalledWith({ filePaths: ['/tmp/quorix-mix-3.mp4'] }), {
-    timeout: 10_000,
-  })
+  await expect.poll(() => cleanupCompositions?.mock.calls).toEqual([[{ filePaths: ['/tmp/quorix-mix-3.mp4'] }]])
   expect(uploadPaths.mock.calls[0]?.[0].files).toEqual([{ path: '/tmp/quorix-mix-3.mp4', name: '混剪成片 3.mp4' }])
   expect(createExports).toHaveBeenCalledWith({ taskId: 7, cloudFileIds: [1] })
   await screen.getByRole('dialog', { name: '导出完成' }).getByRole('button', { name: '取消' }).click()

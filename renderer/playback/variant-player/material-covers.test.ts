@@ -23,20 +23,20 @@ test('frames are grabbed a few at a time, first for what is seen now, and again 
   }
   vi.stubGlobal('window', { timeline: { requestMaterialCovers } })
   covers.want([...films.slice(0, 10), filmOf(0)])
-  await vi.waitFor(() => expect(calls).toHaveLength(3))
+  await expect.poll(() => calls).toHaveLength(3)
   expect(calls.map((names) => names.join())).toEqual([
     'm0,m1,m2,m3,m4,m5,m6,m7',
     'm8,m9,m10,m11,m12,m13,m14,m15',
     'm16,m17',
   ])
-  await vi.waitFor(() => expect(coverOf(filmOf(17), covers.state).url).toMatch(/^\/cover\/m17/))
+  await expect.poll(() => coverOf(filmOf(17), covers.state).url).toMatch(/^\/cover\/m17/)
   for (const failed of [0, 8, 16]) expect(coverOf(filmOf(failed), covers.state).url).toBe(undefined)
   covers.want(films.slice(0, 18))
   expect(calls).toHaveLength(3)
   const now = performance.now()
   vi.spyOn(performance, 'now').mockReturnValue(now + 60_000)
   covers.want(films.slice(0, 18))
-  await vi.waitFor(() => expect(calls).toHaveLength(5))
+  await expect.poll(() => calls).toHaveLength(5)
   expect(calls.slice(3).map((names) => names.join())).toEqual(['m0,m8,m9,m10,m11,m12,m13,m14', 'm15,m16'])
 })
 
@@ -50,5 +50,5 @@ test('of the variant that is open every shot has its own picture', async () => {
   const shots = [0, 10, 20].map((sourceStart) => ({ materialId: 'm', url: '/m.mp4', sourceStart, sourceDuration: 5 }))
   const film = { index: 1, segments: shots } as PreviewVariant
   new MaterialCovers().want([film], film)
-  await vi.waitFor(() => expect(asked.map((seconds) => Math.floor(seconds / 10))).toEqual([0, 1, 2]))
+  await expect.poll(() => asked.map((seconds) => Math.floor(seconds / 10))).toEqual([0, 1, 2])
 })

@@ -106,7 +106,7 @@ test('a window speaks for one batch at a time, until the user gives it up', asyn
   startDubbingJob('second', requests)
   expect(listen('first')).toBe(undefined)
   listen('second')
-  await vi.waitFor(() => expect(ends).toEqual({ first: given }))
+  await expect.poll(() => ends).toEqual({ first: given })
   cancelDubbingJob()
   expect(ends).toEqual({ first: given, second: given })
   vi.unstubAllGlobals()

@@ -173,9 +173,7 @@ async function live(seed: number): Promise<string[]> {
   return [...machines.flatMap(({ faults }) => faults), ...lost.map((word) => `${word} is lost`)]
 }
 
-test('two windows at one task: no word goes without being offered, and nothing is offered twice', {
-  timeout: 120000,
-}, async () => {
+test('two windows at one task: no word goes without being offered, and nothing is offered twice', async () => {
   const lives = Number(process.env.LIVES ?? 200)
   for (let seed = 1; seed <= lives; seed++) expect(await live(seed), `seed ${seed}`).toEqual([])
 })

@@ -107,7 +107,7 @@ test('shots that are gone from the timeline are not spoken', async () => {
   expect(batches.flat()).toHaveLength(1)
 })
 
-test('a script that is cancelled or fails changes nothing', { timeout: 20000 }, async () => {
+test('a script that is cancelled or fails changes nothing', async () => {
   const { readings, session } = openDesk([row('r', ['一', '二'])])
   speak = () => ({ ttsStatus: 0, audioUrl: '' })
   const cancelled = readings.readScript('overwrite')
