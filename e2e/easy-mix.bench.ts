@@ -4,7 +4,7 @@ import { Application } from './testing/application'
 
 const LONG_SCRIPT = 80
 const KEYS = 41
-const FILMS = { shots: 30, voices: 4, count: 100 }
+const VARIANTS = { shots: 30, voices: 4, count: 100 }
 const ROUNDS = 5
 const median = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? Number.NaN
 
@@ -23,8 +23,8 @@ async function openLongScript({ page }: Application, shots: number): Promise<voi
     }))
     await window.remix.saveRewriteShots({ taskId, rewriteShots, replaceMode: true })
     const order = { sortField: 'createTime', sortOrder: 'asc' } as const
-    const films = await window.cloud.allFiles({ mediaType: 'video', ...order, page: 1, size: 20 })
-    const videos = films.ok ? films.data.items : []
+    const answer = await window.cloud.allFiles({ mediaType: 'video', ...order, page: 1, size: 20 })
+    const videos = answer.ok ? answer.data.items : []
     const entries = rewriteShots.map(({ shotId }, index) => {
       const video = videos[index % videos.length]
       return [shotId, [{ id: String(video?.id), source: 'cloud', name: video?.name, durationSeconds: 4 }]]
@@ -82,8 +82,8 @@ function watchMeasuring(): void {
   }
 }
 
-/** From the last measured voice until the new films are drawn. */
-const filmsAfterVoices = () =>
+/** From the last measured voice until the new variants are drawn. */
+const variantsAfterVoices = () =>
   new Promise<number>((resolve) => {
     const wait = () => {
       const isDrawn = document.querySelector('[data-testid="easy-mix-preview-pick-1"]')
@@ -96,9 +96,9 @@ const filmsAfterVoices = () =>
 async function chooseVoices(page: Page): Promise<void> {
   await page.getByTestId('easy-mix-step-tab-2').click()
   const add = page.getByRole('button', { name: '添加' })
-  for (let voice = 0; voice < FILMS.voices; voice++) await add.first().click()
+  for (let voice = 0; voice < VARIANTS.voices; voice++) await add.first().click()
   await page.getByTestId('easy-mix-step-tab-3').click()
-  await page.getByRole('spinbutton', { name: '预期生成条数' }).fill(String(FILMS.count))
+  await page.getByRole('spinbutton', { name: '预期生成条数' }).fill(String(VARIANTS.count))
 }
 
 export const measures = [
@@ -111,12 +111,12 @@ export const measures = [
         const { page, backend } = application
         await logIn(application)
         await backend.sampleFilled
-        await openLongScript(application, FILMS.shots)
+        await openLongScript(application, VARIANTS.shots)
         await chooseVoices(page)
         await page.evaluate(watchMeasuring)
         const times: number[] = []
         for (let round = 0; round < ROUNDS; round++) {
-          const time = page.evaluate(filmsAfterVoices)
+          const time = page.evaluate(variantsAfterVoices)
           await page.getByTestId('easy-mix-page-export').click()
           times.push(await time)
         }

@@ -10,7 +10,7 @@ import { Application } from '../testing/application'
 import { countColour, factsOf, findProgram, type Picture, pictureAt } from '../testing/films'
 import {
   chooseVoice,
-  composeEasyFilms,
+  composeEasyVariants,
   easyFilmsFinished,
   importMaterial,
   startEasyExport,
@@ -47,7 +47,7 @@ function subtitleBox({ width, height, pixels }: Picture): number[] {
   return [box.left / width, box.right / width, box.top / height, box.bottom / height].map((share) => 100 * share)
 }
 
-/** Where the player shows the subtitle a second after the film's start. */
+/** Where the player shows the subtitle a second after the variant's start. */
 async function subtitleInPlayer(page: Page, index: number): Promise<number[]> {
   await page.getByTestId(`easy-mix-preview-pick-${index}`).click()
   const player = page.getByTestId('mix-variant-preview-modal')
@@ -115,7 +115,7 @@ test('one video becomes three films in under five minutes', async () => {
   expect(await page.getByTestId('easy-mix-page-export').isDisabled()).toBe(true)
   await page.getByTestId('easy-mix-finish-form').getByText('请先完成：选择配音音色').waitFor()
   await chooseVoice(page)
-  await composeEasyFilms(page, 3)
+  await composeEasyVariants(page, 3)
   const lengths = await page.locator('[data-testid^=easy-mix-preview-pick] .tag').allTextContents()
   const shown = await subtitleInPlayer(page, 1)
   const goOn = holdExport()

@@ -29,14 +29,14 @@ export async function chooseVoice(page: Page): Promise<void> {
   await page.getByRole('button', { name: '添加' }).first().click()
 }
 
-export async function composeEasyFilms(page: Page, count: number): Promise<void> {
+export async function composeEasyVariants(page: Page, count: number): Promise<void> {
   await page.getByTestId('easy-mix-step-tab-3').click()
   await page.getByRole('spinbutton', { name: '预期生成条数' }).fill(String(count))
   await page.getByTestId('easy-mix-page-export').click()
   await page.getByTestId(`easy-mix-preview-pick-${count}`).waitFor()
 }
 
-/** Of all films that were composed. */
+/** Of all variants that were composed. */
 export async function startEasyExport(page: Page): Promise<void> {
   await page.getByText('全选').locator('visible=true').click()
   await page.getByTestId('easy-mix-pane-export').click()

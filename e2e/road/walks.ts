@@ -7,7 +7,7 @@ import { findProgram } from '../testing/films'
 import * as cut from './cut'
 import {
   chooseVoice,
-  composeEasyFilms,
+  composeEasyVariants,
   easyFilmsFinished,
   importMaterial,
   startEasyExport,
@@ -70,7 +70,7 @@ export async function filmsFromVideo({ page, folder }: Application, step: Step =
   await step('easy-mix', async () => {
     await importMaterial(page)
     await chooseVoice(page)
-    await composeEasyFilms(page, 3)
+    await composeEasyVariants(page, 3)
   })
   await step('easy-export', async () => {
     await startEasyExport(page)

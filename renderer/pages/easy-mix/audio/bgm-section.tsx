@@ -19,7 +19,7 @@ import { useLocated } from './use-located'
 
 interface BgmSectionProps extends AudioStepState {
   choices: EasyMixSelection
-  /** From 0 to 1, as the films will have it. */
+  /** From 0 to 1, as the variants will have it. */
   volume: number
   onImport: () => void
 }

@@ -18,7 +18,7 @@ import {
 import type { EasyMixLocalVideo } from './records'
 
 export const EASY_MIX_MATERIAL_BATCH_MIME = 'application/x-quorix-easy-mix-batch'
-/** Seconds; films can't be made of anything shorter. */
+/** Seconds; variants can't use anything shorter. */
 const SHORTEST_VIDEO = 0.05
 
 export function parseEasyMixMaterialBatch(text: string): MaterialPayload[] {

@@ -4,7 +4,7 @@ import type { EasyMixBgm, EasyMixSelection } from './records'
 import { shotVoiceTexts } from './shot-texts'
 import type { EasyMixVoiceSource } from './voice-sources'
 
-/** All that a batch of films is made from, as it was when the user asked for them. */
+/** All that a batch of variants is made from, as it was when the user asked for them. */
 export interface EasyMixPreviewSession {
   taskId: number
   originalVideoUrl: string
@@ -55,7 +55,7 @@ export function buildPreviewSession(source: PreviewSource): EasyMixPreviewSessio
 
 const TEXT_SEPARATOR = '\u001f'
 
-/** Two sessions with the same one give the same films; volumes can still be changed on the films. */
+/** Two sessions with the same one give the same variants; volumes can still be changed on those. */
 export function easyMixPreviewFingerprint(session: EasyMixPreviewSession): string {
   const { exportConfig, selectedVoiceSources, selectedVoiceIds } = session
   const shots = session.shots.map((shot) => {

@@ -1,4 +1,4 @@
-// What films still need before they can be made.
+// What variants still need before they can be made.
 import type { TaskShot } from '../../../../common/records/remix'
 import { translate } from '../../../i18n/translate'
 import { isShotScriptEmpty } from '../../../model/new-project/shots'

@@ -1,7 +1,7 @@
 // What the user chose for a task besides its script: as the page holds it, and as it is stored with the task.
 import type { EasyMixLocalVideo as PreparedVideo } from '../../../../common/records/cloud'
 
-/** A video that films may use for a shot. Only files of this machine know their size. */
+/** A video that variants may use for a shot. Only files of this machine know their size. */
 export interface EasyMixLocalVideo extends Omit<PreparedVideo, 'width' | 'height'> {
   width?: number
   height?: number
@@ -106,7 +106,7 @@ export function isLocalFilePath(text: string | undefined): text is string {
 export const easyMixAssetSource = ({ id, path }: Pick<EasyMixLocalVideo, 'id' | 'path'>): 'cloud' | 'local' =>
   isNumericId(id) && !isLocalFilePath(path) ? 'cloud' : 'local'
 
-/** One that films can be made of. */
+/** One that variants can use. */
 export const isPlayableLocalVideo = ({
   loading,
   playUrl,

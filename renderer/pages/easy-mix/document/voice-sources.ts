@@ -6,7 +6,7 @@ export type VoiceSourceKey = `v:${number}` | `c:${string}`
 export const catalogVoiceKey = (voiceId: number): VoiceSourceKey => `v:${voiceId}`
 export const clonedVoiceKey = (id: string): VoiceSourceKey => `c:${id}`
 
-/** A chosen voice as the films need it: of the catalogue, or cloned. */
+/** A chosen voice as the variants need it: of the catalogue, or cloned. */
 export interface EasyMixVoiceSource {
   key: VoiceSourceKey
   name: string

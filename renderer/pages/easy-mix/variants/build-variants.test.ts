@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { EasyMixPreviewSession } from '../document/preview-session'
 import type { EasyMixLocalVideo } from '../document/records'
 import { buildEasyMixVariants } from './build-variants'
-import { shotPause } from './make-film'
+import { shotPause } from './make-variant'
 import { applyMixLevels, retimeEasyMixVariant } from './mix-levels'
 import { fitShotVideo, ORIGINAL_MATERIAL_ID } from './shot-video'
 import { buildEasyMixTtsJobs } from './voice-jobs'
@@ -67,8 +67,8 @@ test('no voice is cut off, subtitles stand under their words, and the picture ne
   const { variants } = build(session, () => random(0.3, 9))
   expect(variants).toHaveLength(60)
   const retimed = variants.map((variant) => retimeEasyMixVariant(variant, random(0.85, 2)))
-  for (const film of [...variants, ...retimed]) {
-    const { segments, audioClips = [], textClips, durationSeconds, voiceSpeed } = film
+  for (const variant of [...variants, ...retimed]) {
+    const { segments, audioClips = [], textClips, durationSeconds, voiceSpeed } = variant
     expect(voiceSpeed).toBeGreaterThanOrEqual(0.85)
     expect(voiceSpeed).toBeLessThanOrEqual(2)
     for (const [index, voice] of audioClips.entries()) {
@@ -110,7 +110,7 @@ test('a shot keeps its rhythm when the voice nearly fits', () => {
   expect(pauses).toEqual([0.2, 0.05, 0])
 })
 
-test('films repeat only when there are no more choices, and the user is told', () => {
+test('variants repeat only when there are no more choices, and the user is told', () => {
   const { variants, warnings } = build(
     sessionOf({ shots: [4, 4, 4], materials: { s0: [5, 5] }, original: ['s1'], count: 5 }),
     () => 4,
@@ -129,8 +129,8 @@ test('voices speak about as fast as the source, within limits; the user may go f
   ])
   expect([0, 1.21, 3, Number.NaN].map(snapEasyMixVoiceSpeed)).toEqual([0.85, 1.2, 2, 1])
   expect(formatVoiceSpeed(1)).toBe('1.00x')
-  const [film] = build(sessionOf({ shots: [4], original: ['s0'] }), () => 4).variants
-  const faster = film && applyMixLevels(film, { voiceVolume: 20, bgmVolume: 300, voiceSpeed: 1.25 })
+  const [variant] = build(sessionOf({ shots: [4], original: ['s0'] }), () => 4).variants
+  const faster = variant && applyMixLevels(variant, { voiceVolume: 20, bgmVolume: 300, voiceSpeed: 1.25 })
   expect(faster).toMatchObject({
     durationSeconds: 3.2,
     audioClips: [{ durationSeconds: 3.2, speed: 1.25, volume: 20 }],
@@ -138,9 +138,9 @@ test('voices speak about as fast as the source, within limits; the user may go f
   })
 })
 
-test('music lasts as long as a film whose voices were slowed', () => {
-  const [film] = build(sessionOf({ shots: [4.8], original: ['s0'] }), () => 4.8).variants
-  const slower = film && retimeEasyMixVariant(film, 0.85)
+test('music lasts as long as a variant whose voices were slowed', () => {
+  const [variant] = build(sessionOf({ shots: [4.8], original: ['s0'] }), () => 4.8).variants
+  const slower = variant && retimeEasyMixVariant(variant, 0.85)
   const again = slower && retimeEasyMixVariant(slower, 1)
-  expect([film, slower, again].map((one) => one?.bgmClips?.[0]?.loop)).toEqual([false, true, false])
+  expect([variant, slower, again].map((one) => one?.bgmClips?.[0]?.loop)).toEqual([false, true, false])
 })

@@ -1,16 +1,16 @@
-// Draws a batch of films that are all different, as long as there are enough choices.
+// Draws a batch of variants that are all different, as long as there are enough choices.
 import type { I18nKey, MessageValues } from '../../../i18n/translate'
 import type { DubbedSource } from '../../../workbench/dubbing/dubbed-audio'
 import { clampBgmVolume, clampExportCount, clampVoiceVolume } from '../document/export-config'
 import type { EasyMixPreviewSession } from '../document/preview-session'
 import type { EasyMixVariant } from './easy-mix-variant'
-import { type ChosenFilm, choicesOf, countPossible, drawFilm, signatureOf } from './film-choices'
-import { type FilmSettings, makeFilm, namesOf } from './make-film'
+import { makeVariant, namesOf, type VariantSettings } from './make-variant'
+import { choicesOf, countPossible, type DrawnVariant, drawVariant, signatureOf } from './variant-choices'
 
 const ATTEMPTS_PER_VARIANT = 40
 const DRIFT_WARNING_RATIO = 0.15
 
-/** Put into words where it is shown: the language can change while the films are there. */
+/** Put into words where it is shown: the language can change while the variants are there. */
 export interface BatchWarning {
   key: I18nKey
   values?: MessageValues
@@ -22,13 +22,13 @@ export interface EasyMixBatch {
   warnings: BatchWarning[]
 }
 
-function drifts({ audioClips = [] }: EasyMixVariant, { shots }: ChosenFilm): boolean {
+function drifts({ audioClips = [] }: EasyMixVariant, { shots }: DrawnVariant): boolean {
   const voices = audioClips.reduce((sum, { durationSeconds }) => sum + durationSeconds, 0)
   const wanted = shots.reduce((sum, { shot }) => sum + shot.seconds, 0)
   return Math.abs(voices - wanted) / wanted > DRIFT_WARNING_RATIO + 0.001
 }
 
-/** Films that repeat others fill up a batch for which there are not enough choices. */
+/** Variants that repeat others fill up a batch for which there are not enough choices. */
 export function buildEasyMixVariants(
   session: EasyMixPreviewSession,
   spoken: ReadonlyMap<string, DubbedSource>,
@@ -40,7 +40,7 @@ export function buildEasyMixVariants(
     wanted,
     shots.length && countPossible(shots, selectedVoiceSources.length, selectedBgms.length),
   )
-  const settings: FilmSettings = {
+  const settings: VariantSettings = {
     originalVideoUrl: session.originalVideoUrl,
     showSubtitles: exportConfig.showSubtitles,
     voiceVolume: clampVoiceVolume(exportConfig.voiceVolume),
@@ -51,12 +51,12 @@ export function buildEasyMixVariants(
   let isDrifting = false
   const taken = new Set<string>()
   for (let attempt = 0; attempt < wanted * ATTEMPTS_PER_VARIANT && variants.length < distinct; attempt++) {
-    const film = drawFilm(shots, session, spoken)
-    const signature = film && signatureOf(film)
+    const drawn = drawVariant(shots, session, spoken)
+    const signature = drawn && signatureOf(drawn)
     if (!signature || taken.has(signature)) continue
     taken.add(signature)
-    const variant = makeFilm(film, variants.length + 1, settings)
-    isDrifting ||= drifts(variant, film)
+    const variant = makeVariant(drawn, variants.length + 1, settings)
+    isDrifting ||= drifts(variant, drawn)
     variants.push(variant)
   }
   if (isDrifting) warnings.push({ key: 'easyMixBatch.warning.drift' })

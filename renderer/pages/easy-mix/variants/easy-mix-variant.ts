@@ -2,7 +2,7 @@ import type { TextStyle } from '../../../../common/records/mix-project'
 import type { PreviewVariant } from '../../../../common/records/variant'
 import { defaultTextStyle } from '../../../model/document/clip-defaults'
 
-/** A film as players and the render know it, with what its user can still change or wants to read. */
+/** A variant as players and the render know it, with what its user can still change or wants to read. */
 export interface EasyMixVariant extends PreviewVariant {
   voiceName: string
   /** Of all its voices. */

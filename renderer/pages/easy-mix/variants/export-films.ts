@@ -1,4 +1,4 @@
-// From chosen films to files in the downloads folder, and to works of the task. Each one is uploaded while the next is made.
+// Chosen variants become films in the downloads folder, and works of the task: each is uploaded while the next is made.
 import { extractErrorText } from '../../../../common/errors'
 import { DEFAULT_EXPORT_RESOLUTION, exportFrameSize } from '../../../../common/export-settings'
 import type { ComposeItemEvent, ComposeProgress } from '../../../../common/records/compose'
@@ -122,7 +122,12 @@ async function render(
   try {
     return await runBatchExport(
       {
-        ...{ jobId, outputDirectory, outputWidth: width, outputHeight: height, encodeSpeed: 'fast', tempOnly: false },
+        jobId,
+        outputDirectory,
+        outputWidth: width,
+        outputHeight: height,
+        encodeSpeed: 'fast',
+        tempOnly: false,
         variants: variants.map((variant) => ({ ...toExportVariant(variant), name: filmNameOf(variant.index) })),
         folderName: translate('easyMixBatch.exportFolder'),
       },

@@ -1,4 +1,4 @@
-// From what the user chose to a batch of films: all texts are spoken and measured first.
+// From what the user chose to a batch of variants: all texts are spoken and measured first.
 import { inPool } from '../../../../common/in-pool'
 import { translate } from '../../../i18n/translate'
 import { probeAudioDuration, runTtsBatch, type TtsBatchOptions } from '../../../voice/tts-client'

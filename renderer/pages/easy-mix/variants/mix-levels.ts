@@ -1,13 +1,13 @@
-// What the user can change on finished films: how fast their voices speak, and how loud voices and music are.
+// What the user can still change on variants: how fast their voices speak, and how loud voices and music are.
 import { clampBgmVolume, clampVoiceVolume } from '../document/export-config'
 import type { EasyMixVariant } from './easy-mix-variant'
-import { hasToLoop } from './make-film'
+import { hasToLoop } from './make-variant'
 import { clampEasyMixVoiceSpeed } from './voice-speed'
 
 export interface MixLevels {
   voiceVolume: number
   bgmVolume: number
-  /** Null leaves every film its own. */
+  /** Null leaves every variant its own. */
   voiceSpeed?: number | null
 }
 

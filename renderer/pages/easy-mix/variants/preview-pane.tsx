@@ -6,13 +6,13 @@ import { Button } from '../../../ui/kit/button'
 import { Checkbox } from '../../../ui/kit/choices'
 import { useStore } from '../../../ui/store'
 import type { EasyMixVariant } from './easy-mix-variant'
-import type { FilmBatch } from './film-batch'
-import { FilmCard } from './film-card'
-import { FilmDialog } from './film-dialog'
+import type { TaskVariants } from './task-variants'
+import { EasyMixVariantCard } from './variant-card'
+import { VariantPreviewModal } from './variant-preview-modal'
 import './preview-pane.css'
-import { useFilmCovers } from './use-film-covers'
+import { useVariantCovers } from './use-variant-covers'
 
-const NO_FILMS: readonly EasyMixVariant[] = []
+const NO_VARIANTS: readonly EasyMixVariant[] = []
 const CARD_GAP = 14
 const LEAST_WIDTH = { portrait: 144, landscape: 240 }
 
@@ -21,15 +21,15 @@ function ratioOf(aspectPreset: string): number {
   return width > 0 && height > 0 ? width / height : 9 / 16
 }
 
-/** The films of a batch: looked at one by one, ticked and exported. */
-export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films: FilmBatch }) {
+/** The variants of a batch: looked at one by one, ticked and exported. */
+export function EasyMixPreviewPane({ pageKey, variants }: { pageKey: string; variants: TaskVariants }) {
   const { t } = useI18n()
-  const made = useStore(films, (state) => state)
+  const made = useStore(variants, (state) => state)
   const { previewWarnings: warnings, previewLoading: loading, exporting, exportConfig } = made
-  const items = loading ? NO_FILMS : made.previewItems
+  const items = loading ? NO_VARIANTS : made.previewItems
   const [ticks, setTicks] = useState<ReadonlySet<string>>(new Set())
   const [openId, setOpenId] = useState<string>()
-  const coverOf = useFilmCovers(items)
+  const coverOf = useVariantCovers(items)
   const toggle = useCallback(
     (id: string) =>
       setTicks((now) => {
@@ -47,25 +47,25 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
   const cells: readonly (EasyMixVariant | number)[] = loading
     ? Array.from({ length: exportConfig.exportCount }, (_, index) => index)
     : items
-  const card = (film: EasyMixVariant) => (
-    <FilmCard
-      id={film.id}
-      index={film.index}
-      seconds={film.durationSeconds}
-      cover={coverOf(film)}
-      isOpen={film.id === openId}
-      isTicked={ticks.has(film.id)}
+  const card = (variant: EasyMixVariant) => (
+    <EasyMixVariantCard
+      id={variant.id}
+      index={variant.index}
+      seconds={variant.durationSeconds}
+      cover={coverOf(variant)}
+      isOpen={variant.id === openId}
+      isTicked={ticks.has(variant.id)}
       onOpen={setOpenId}
       onTick={toggle}
     />
   )
   return (
     <section
-      className="card easy-mix-films"
+      className="card easy-mix-variants"
       style={{ '--easy-mix-export-ratio': ratio } as CSSProperties}
       data-testid="easy-mix-preview-pane"
     >
-      <header className="easy-mix-films__head">
+      <header className="easy-mix-variants__head">
         <h2>
           {items.length
             ? t('easyMixPreviewPane.titleWithCount', { count: items.length })
@@ -88,7 +88,7 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
               disabled={exporting || loading || !ticked.length}
               title={ticked.length ? undefined : t('easyMixBatch.toast.pickVariants')}
               data-testid="easy-mix-pane-export"
-              onClick={() => films.export(ticked)}
+              onClick={() => variants.export(ticked)}
             >
               <Download className="i i-14" />
               {exporting
@@ -99,7 +99,7 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
         )}
       </header>
       {items.length > 0 && warnings.length > 0 && (
-        <ul className="easy-mix-films__notes">
+        <ul className="easy-mix-variants__notes">
           {warnings.map(({ key, values }) => (
             <li key={key}>
               <Info className="i i-14" />
@@ -108,13 +108,13 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
           ))}
         </ul>
       )}
-      <div className="easy-mix-films__body scroll">
+      <div className="easy-mix-variants__body scroll">
         <VirtualGrid
           items={cells}
           keyOf={(cell) => (typeof cell === 'number' ? cell : cell.id)}
           renderItem={(cell) =>
             typeof cell === 'number' ? (
-              <div className="easy-mix-film skel" data-testid="easy-mix-preview-skeleton" />
+              <div className="easy-mix-variant skel" data-testid="easy-mix-preview-skeleton" />
             ) : (
               card(cell)
             )
@@ -126,12 +126,12 @@ export function EasyMixPreviewPane({ pageKey, films }: { pageKey: string; films:
         />
       </div>
       {open && (
-        <FilmDialog
+        <VariantPreviewModal
           key={open.id}
-          film={open}
+          variant={open}
           poster={coverOf(open).url}
           ratio={ratio}
-          {...{ pageKey, films }}
+          {...{ pageKey, variants }}
           onClose={() => setOpenId(undefined)}
         />
       )}

@@ -1,9 +1,9 @@
-// Which sentences have to be spoken for a batch of films, each one once for every film that says it in the same voice.
+// Which sentences have to be spoken for a batch of variants, each one once for all that say it in the same voice.
 import { newClientUuid } from '../../../voice/tts-client'
 import type { EasyMixVoiceSource } from '../document/voice-sources'
 
 export interface TtsJob {
-  /** Under which films find the spoken sentence. */
+  /** Under which variants find the spoken sentence. */
   key: string
   clientUuid: string
   shotId: string
@@ -16,7 +16,7 @@ export const ttsKey = (shotId: string, voice: EasyMixVoiceSource, text: string):
 
 export interface VoicedShot {
   shotId: string
-  /** One of them is read in each film. */
+  /** One of them is read in each variant. */
   texts: readonly string[]
 }
 

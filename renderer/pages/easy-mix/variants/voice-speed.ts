@@ -1,4 +1,4 @@
-// How fast the voices of a film speak: about as fast as whoever speaks in the source video.
+// How fast the voices of a variant speak: about as fast as whoever speaks in the source video.
 import { clamp } from '../../../../common/numbers'
 import type { TaskShot } from '../../../../common/records/remix'
 import { shotSeconds } from '../document/shot-texts'
@@ -52,7 +52,7 @@ export function spokenSecondsInRange(asrJson: unknown, shot: Stretch): number {
   return spokenMs > 0 ? Math.max(SHORTEST_SECONDS, spokenMs / 1000) : shotSeconds(shot)
 }
 
-/** One speed for all voices of a film, from how long they are and how long they should be. */
+/** One speed for all voices of a variant, from how long they are and how long they should be. */
 export function autoVoiceSpeed(naturalSeconds: number, wantedSeconds: number): number {
   if (!(naturalSeconds > 0) || !(wantedSeconds > 0)) return 1
   return clamp(naturalSeconds / wantedSeconds, EASY_MIX_MIN_VOICE_SPEED, MAX_AUTO_VOICE_SPEED)

@@ -23,7 +23,7 @@ import type { OpenTaskPage } from '../saving/use-open-task'
 import { useBatchRewrite } from '../script/batch-rewrite'
 import { RewriteDialogs } from '../script/rewrite-dialogs'
 import { useShotOperations } from '../shots/use-shot-operations'
-import { filmsOfTask } from '../variants/film-batch'
+import { variantsOfTask } from '../variants/task-variants'
 import { ExportDialogs } from './export-dialogs'
 import { EasyMixFinishPanel } from './finish-panel'
 import { NEEDED_IN_STEP, type WizardStep } from './steps'
@@ -48,8 +48,8 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, step, set
   const { task, shots, choices, editing, savingShots, flush } = page
   const { t } = useI18n()
   const { toast } = useToast()
-  const films = filmsOfTask(view.taskId, toast)
-  const exportConfig = useStore(films, (made) => made.exportConfig)
+  const variants = variantsOfTask(view.taskId, toast)
+  const exportConfig = useStore(variants, (made) => made.exportConfig)
   const [openRewriteSignal, setOpenRewriteSignal] = useState(0)
   const operations = useShotOperations(page)
   const catalogue = useVoiceCatalogue(task, page.loads)
@@ -77,7 +77,7 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, step, set
     taskReady: view.videoUrl !== '',
     hasVoiceSource: voiceSources.length > 0,
     silentShots,
-    films,
+    variants,
     flush,
     buildSession: () =>
       buildPreviewSession({
@@ -122,7 +122,7 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, step, set
                 <EasyMixFinishPanel
                   key="finish"
                   pageKey={pageKey}
-                  films={films}
+                  variants={variants}
                   previewDisabled={isBlocked || operations.splitting || savingShots}
                   missing={missing}
                   onPreview={start.startEasyMixPreview}
@@ -132,7 +132,7 @@ export function EasyMixContent({ pageKey, layout, page, view, compare, step, set
         }
       />
       <RewriteDialogs rewrite={rewrite} shots={shots} />
-      {layout === 'wizard' && <ExportDialogs films={films} />}
+      {layout === 'wizard' && <ExportDialogs variants={variants} />}
       {start.isDirty && (
         <ConfirmDialog
           width="420px"

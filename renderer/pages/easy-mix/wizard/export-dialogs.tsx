@@ -3,13 +3,13 @@ import { ConfirmDialog } from '../../../library/dialogs/confirm-dialog'
 import { PageOverlayPortal } from '../../../ui/kit/page-overlay'
 import { AiLoadingOverlay } from '../../../ui/progress/ai-loading-overlay'
 import { useStore } from '../../../ui/store'
-import type { FilmBatch } from '../variants/film-batch'
+import type { TaskVariants } from '../variants/task-variants'
 import './export-dialogs.css'
 
 /** While films are made, and when they are done. */
-export function ExportDialogs({ films }: { films: FilmBatch }) {
+export function ExportDialogs({ variants }: { variants: TaskVariants }) {
   const { t } = useI18n()
-  const { exporting, exportStatus, exportProgress, exportFolderPath } = useStore(films, (made) => made)
+  const { exporting, exportStatus, exportProgress, exportFolderPath } = useStore(variants, (made) => made)
   return (
     <>
       <PageOverlayPortal>
@@ -22,7 +22,7 @@ export function ExportDialogs({ films }: { films: FilmBatch }) {
           uniform={false}
           progress={exportProgress}
           cancelLabel={t('common.cancel')}
-          onCancel={films.cancelExport}
+          onCancel={variants.cancelExport}
           testId="easy-mix-export-loading"
         />
       </PageOverlayPortal>
@@ -30,8 +30,8 @@ export function ExportDialogs({ films }: { films: FilmBatch }) {
         <ConfirmDialog
           title={t('easyMix.dialog.exportDone.title')}
           confirmLabel={t('common.ok')}
-          onClose={films.clearExportFolderPath}
-          onConfirm={films.openExportFolder}
+          onClose={variants.clearExportFolderPath}
+          onConfirm={variants.openExportFolder}
           testId="easy-mix-open-folder-dialog"
         >
           {t('easyMix.dialog.exportDone.body')}

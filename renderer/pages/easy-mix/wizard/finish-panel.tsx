@@ -6,8 +6,8 @@ import { classNames } from '../../../ui/kit/class-names'
 import { SelectMenu } from '../../../ui/kit/select-menu'
 import { useStore } from '../../../ui/store'
 import { EASY_MIX_ASPECT_OPTIONS } from '../document/export-config'
-import type { FilmBatch } from '../variants/film-batch'
 import { EasyMixPreviewPane } from '../variants/preview-pane'
+import type { TaskVariants } from '../variants/task-variants'
 import { ExportCountStepper } from './export-count-stepper'
 import './finish-panel.css'
 import { VolumeSliderRow } from './volume-slider-row'
@@ -16,32 +16,32 @@ const ASPECTS = EASY_MIX_ASPECT_OPTIONS.map(({ id, label }) => ({ value: id, lab
 
 interface EasyMixFinishPanelProps {
   pageKey: string
-  films: FilmBatch
+  variants: TaskVariants
   previewDisabled: boolean
-  /** What the films still lack. */
+  /** What the variants still lack. */
   missing: string
   onPreview: () => void
 }
 
 export function EasyMixFinishPanel({ pageKey, ...form }: EasyMixFinishPanelProps) {
-  const { films } = form
-  const isPreviewing = useStore(films, (made) => made.previewLoading || made.previewItems.length > 0)
+  const { variants } = form
+  const isPreviewing = useStore(variants, (made) => made.previewLoading || made.previewItems.length > 0)
   return (
     <div
       className={classNames('easy-mix-finish', isPreviewing ? 'is-previewing' : 'is-setup')}
       data-testid="easy-mix-step-finish"
     >
       <FinishForm {...form} />
-      {isPreviewing && <EasyMixPreviewPane pageKey={pageKey} films={films} />}
+      {isPreviewing && <EasyMixPreviewPane pageKey={pageKey} variants={variants} />}
     </div>
   )
 }
 
 type FinishFormProps = Omit<EasyMixFinishPanelProps, 'pageKey'>
 
-function FinishForm({ films, previewDisabled, missing, onPreview }: FinishFormProps) {
+function FinishForm({ variants, previewDisabled, missing, onPreview }: FinishFormProps) {
   const { t } = useI18n()
-  const { exportConfig, previewLoading, previewItems } = useStore(films, (made) => made)
+  const { exportConfig, previewLoading, previewItems } = useStore(variants, (made) => made)
   const readyLabel = previewItems.length ? 'easyMix.finish.continue' : 'easyMix.finish.batch'
   const label = t(previewLoading ? 'easyMix.finish.preparing' : readyLabel)
   return (
@@ -52,7 +52,7 @@ function FinishForm({ films, previewDisabled, missing, onPreview }: FinishFormPr
           <span>{t('easyMix.exportCount.label')}</span>
           <ExportCountStepper
             value={exportConfig.exportCount}
-            onChange={(exportCount) => films.configure({ exportCount })}
+            onChange={(exportCount) => variants.configure({ exportCount })}
           />
         </div>
         <div className="easy-mix-finish__row">
@@ -62,7 +62,7 @@ function FinishForm({ films, previewDisabled, missing, onPreview }: FinishFormPr
             aria-label={t('easyMix.aspect.label')}
             options={ASPECTS}
             value={exportConfig.aspectPreset}
-            onChange={(aspectPreset) => films.configure({ aspectPreset })}
+            onChange={(aspectPreset) => variants.configure({ aspectPreset })}
           />
         </div>
         <div className="easy-mix-finish__row">
@@ -70,19 +70,19 @@ function FinishForm({ films, previewDisabled, missing, onPreview }: FinishFormPr
           <ToggleSwitch
             label={t('easyMix.subtitles.label')}
             checked={exportConfig.showSubtitles}
-            onChange={(showSubtitles) => films.configure({ showSubtitles })}
+            onChange={(showSubtitles) => variants.configure({ showSubtitles })}
           />
         </div>
         <VolumeSliderRow
           label={t('easyMix.volume.voice')}
           value={exportConfig.voiceVolume}
-          onChange={(voiceVolume) => films.configure({ voiceVolume })}
+          onChange={(voiceVolume) => variants.configure({ voiceVolume })}
           data-testid="easy-mix-voice-volume"
         />
         <VolumeSliderRow
           label={t('easyMix.volume.bgm')}
           value={exportConfig.bgmVolume}
-          onChange={(bgmVolume) => films.configure({ bgmVolume })}
+          onChange={(bgmVolume) => variants.configure({ bgmVolume })}
           data-testid="easy-mix-bgm-volume"
         />
       </div>

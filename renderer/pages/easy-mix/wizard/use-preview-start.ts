@@ -4,7 +4,7 @@ import { useToast } from '../../../ui/toast/toast'
 import { useLatest } from '../../../ui/use-latest'
 import { type EasyMixPreviewSession, easyMixPreviewFingerprint } from '../document/preview-session'
 import { type EasyMixReadiness, missingReadinessItems, missingText, READINESS_ITEMS } from '../document/readiness'
-import type { FilmBatch } from '../variants/film-batch'
+import type { TaskVariants } from '../variants/task-variants'
 import type { WizardStep } from './steps'
 
 interface PreviewStartOptions {
@@ -14,12 +14,12 @@ interface PreviewStartOptions {
   hasVoiceSource: boolean
   /** How many shots have no text at all. */
   silentShots: number
-  films: FilmBatch
+  variants: TaskVariants
   buildSession: () => EasyMixPreviewSession | undefined
   flush: () => Promise<boolean>
 }
 
-/** Starts the batch preview when nothing is missing, and asks for a new one when its films are out of date. */
+/** Starts the batch preview when nothing is missing, and asks for a new one when its variants are out of date. */
 export function usePreviewStart(options: PreviewStartOptions) {
   const { t } = useI18n()
   const { toast } = useToast()
@@ -46,14 +46,14 @@ export function usePreviewStart(options: PreviewStartOptions) {
     const session = latest.current.buildSession()
     if (!session) return toast(t('easyMix.toast.taskNotReadyForPreview'))
     dismissed.current = ''
-    await latest.current.films.preview(session)
+    await latest.current.variants.preview(session)
   }, [latest, checkPreviewReadiness, t, toast])
 
   /** For each change of the step. */
   const checkFreshness = useCallback(
     (from: WizardStep, to: WizardStep) => {
-      const { films, buildSession } = latest.current
-      const { previewItems, lastPreviewFingerprint } = films.state
+      const { variants, buildSession } = latest.current
+      const { previewItems, lastPreviewFingerprint } = variants.state
       if (to !== 3 || from === 3 || !(previewItems.length || lastPreviewFingerprint)) return
       const session = buildSession()
       const fingerprint = session && easyMixPreviewFingerprint(session)

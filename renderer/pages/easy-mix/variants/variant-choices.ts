@@ -1,4 +1,4 @@
-// What the films of a batch choose from: for each shot a text and a material, for each film a voice and its music.
+// What the variants of a batch choose from: a text and a material for each shot, one voice and its music.
 import type { DubbedSource } from '../../../workbench/dubbing/dubbed-audio'
 import type { EasyMixPreviewSession } from '../document/preview-session'
 import { type EasyMixBgm, type EasyMixLocalVideo, isPlayableLocalVideo } from '../document/records'
@@ -7,7 +7,7 @@ import type { EasyMixVoiceSource } from '../document/voice-sources'
 import { ttsKey } from './voice-jobs'
 import { asrSpeechRate, countSpokenChars, spokenSecondsInRange } from './voice-speed'
 
-/** A shot with everything that films choose from. */
+/** A shot with everything that variants choose from. */
 export interface ShotChoices {
   shotId: string
   startSeconds: number
@@ -26,7 +26,7 @@ export interface ChosenShot {
   material?: EasyMixLocalVideo
 }
 
-export interface ChosenFilm {
+export interface DrawnVariant {
   voice: EasyMixVoiceSource
   bgm?: EasyMixBgm
   shots: readonly ChosenShot[]
@@ -56,18 +56,18 @@ export function choicesOf(session: EasyMixPreviewSession): ShotChoices[] {
   })
 }
 
-/** How many films there can be without one that repeats another. */
+/** How many variants there can be without one that repeats another. */
 export const countPossible = (shots: readonly ShotChoices[], voices: number, music: number): number =>
   shots.reduce(
     (count, { texts, materials }) => count * texts.length * Math.max(1, materials.length),
     voices * Math.max(1, music),
   )
 
-export function drawFilm(
+export function drawVariant(
   shots: readonly ShotChoices[],
   { selectedVoiceSources, selectedBgms }: EasyMixPreviewSession,
   spoken: ReadonlyMap<string, DubbedSource>,
-): ChosenFilm | undefined {
+): DrawnVariant | undefined {
   const voice = drawFrom(selectedVoiceSources)
   if (!voice) return undefined
   const chosen: ChosenShot[] = []
@@ -80,5 +80,5 @@ export function drawFilm(
   return { voice, bgm: drawFrom(selectedBgms), shots: chosen }
 }
 
-export const signatureOf = ({ voice, bgm, shots }: ChosenFilm): string =>
+export const signatureOf = ({ voice, bgm, shots }: DrawnVariant): string =>
   JSON.stringify([voice.key, bgm?.id, ...shots.flatMap(({ text, material }) => [text, material?.id])])

@@ -1,9 +1,9 @@
-// Lays the choices of one film on its timeline: the voices say how long everything takes. Seconds.
+// Lays the choices of one variant on its timeline: the voices say how long everything takes. Seconds.
 import type { VariantAudioClip, VariantBgmClip, VariantTextClip } from '../../../../common/records/variant'
 import type { EasyMixBgm, EasyMixLocalVideo } from '../document/records'
 import { EASY_MIX_SUBTITLE_STYLE, type EasyMixVariant } from './easy-mix-variant'
-import type { ChosenFilm, ChosenShot } from './film-choices'
 import { fitShotVideo, originalVideoPiece, type ShotPiece } from './shot-video'
+import type { ChosenShot, DrawnVariant } from './variant-choices'
 import { autoVoiceSpeed } from './voice-speed'
 
 /** A voice that misses its shot by no more lets the shot keep its length. */
@@ -18,17 +18,26 @@ export function shotPause(voiceSeconds: number, shotSeconds: number): number {
 }
 
 /** Music that is too short begins again. */
-export const hasToLoop = (sourceSeconds: number, filmSeconds: number): boolean => sourceSeconds + 0.05 < filmSeconds
+export const hasToLoop = (sourceSeconds: number, neededSeconds: number): boolean => sourceSeconds + 0.05 < neededSeconds
 
 function musicClip(
   { id, url, name, durationSeconds }: EasyMixBgm,
-  filmSeconds: number,
+  neededSeconds: number,
   volume: number,
 ): VariantBgmClip {
-  const sourceDuration = Math.max(0.05, durationSeconds > 0 ? durationSeconds : filmSeconds)
+  const sourceDuration = Math.max(0.05, durationSeconds > 0 ? durationSeconds : neededSeconds)
   return {
-    ...{ materialId: id, file: url, timelineStart: 0, timelineDuration: filmSeconds, sourceStart: 0, sourceDuration },
-    ...{ name, muted: false, volume, speed: 1, loop: hasToLoop(sourceDuration, filmSeconds) },
+    materialId: id,
+    file: url,
+    timelineStart: 0,
+    timelineDuration: neededSeconds,
+    sourceStart: 0,
+    sourceDuration,
+    name,
+    muted: false,
+    volume,
+    speed: 1,
+    loop: hasToLoop(sourceDuration, neededSeconds),
   }
 }
 
@@ -46,14 +55,18 @@ function picturesOf(material: EasyMixLocalVideo | undefined) {
 /** A later batch has other ids for the same numbers. */
 export const namesOf = (index: number) => ({ id: `easy-${index}-${Date.now()}`, index })
 
-export interface FilmSettings {
+export interface VariantSettings {
   originalVideoUrl: string
   showSubtitles: boolean
   voiceVolume: number
   bgmVolume: number
 }
 
-export function makeFilm({ voice, bgm, shots }: ChosenFilm, index: number, settings: FilmSettings): EasyMixVariant {
+export function makeVariant(
+  { voice, bgm, shots }: DrawnVariant,
+  index: number,
+  settings: VariantSettings,
+): EasyMixVariant {
   const sumOf = (length: (shot: ChosenShot) => number) => shots.reduce((sum, shot) => sum + length(shot), 0)
   const voiceSpeed = autoVoiceSpeed(
     sumOf(({ spoken }) => spoken.durationSeconds),
@@ -67,12 +80,20 @@ export function makeFilm({ voice, bgm, shots }: ChosenFilm, index: number, setti
     const voiceSeconds = spoken.durationSeconds / voiceSpeed
     const slotSeconds = voiceSeconds + shotPause(voiceSeconds, shot.seconds)
     audioClips.push({
-      ...{ materialId: spoken.materialId, url: spoken.url, startSeconds: start, durationSeconds: voiceSeconds },
-      ...{ sourceStart: 0, speed: voiceSpeed, volume: settings.voiceVolume },
+      materialId: spoken.materialId,
+      url: spoken.url,
+      startSeconds: start,
+      durationSeconds: voiceSeconds,
+      sourceStart: 0,
+      speed: voiceSpeed,
+      volume: settings.voiceVolume,
     })
     if (settings.showSubtitles)
       textClips.push({
-        ...{ id: `sub-${shot.shotId}`, text, timelineStart: start, timelineDuration: voiceSeconds },
+        id: `sub-${shot.shotId}`,
+        text,
+        timelineStart: start,
+        timelineDuration: voiceSeconds,
         style: { ...EASY_MIX_SUBTITLE_STYLE },
         // Its own layout finds the size.
         box: { widthPercent: 0, heightPercent: 0 },
@@ -86,9 +107,13 @@ export function makeFilm({ voice, bgm, shots }: ChosenFilm, index: number, setti
       segments.push({
         ...piece,
         ...pictures,
-        ...{ storyboardClipId: shot.shotId, playbackSpeed: piece.speed, muted: true, volume: 0 },
+        storyboardClipId: shot.shotId,
+        playbackSpeed: piece.speed,
+        muted: true,
+        volume: 0,
         // Frames are counted from here: rounded lengths would let the picture drift away from its voices.
-        ...{ timelineStart: pieceStart, transitionSeconds: 0 },
+        timelineStart: pieceStart,
+        transitionSeconds: 0,
       })
       pieceStart += piece.durationSeconds
     }
@@ -96,9 +121,14 @@ export function makeFilm({ voice, bgm, shots }: ChosenFilm, index: number, setti
   }
   return {
     ...namesOf(index),
-    ...{ durationSeconds: start, segments, textClips, audioClips },
+    durationSeconds: start,
+    segments,
+    textClips,
+    audioClips,
     bgmClips: bgm?.url ? [musicClip(bgm, start, settings.bgmVolume)] : [],
     combination: { videoIndexes: [], voiceIndexes: [], bgmIndex: 0 },
-    ...{ voiceName: voice.name, voiceSpeed, bgmName: bgm?.name },
+    voiceName: voice.name,
+    voiceSpeed,
+    bgmName: bgm?.name,
   }
 }

@@ -4,10 +4,10 @@ import { coverOf, MaterialCovers } from '../../../playback/variant-player/materi
 import type { VariantCover } from '../../../playback/variant-player/variant-cover'
 import { useStore } from '../../../ui/store'
 
-/** Films that begin with a material show its cover; for the others a picture of the source video is grabbed. */
-export function useFilmCovers(films: readonly PreviewVariant[]): (film: PreviewVariant) => VariantCover {
+/** Variants that begin with a material show its cover; for the others a picture of the source video is grabbed. */
+export function useVariantCovers(variants: readonly PreviewVariant[]): (variant: PreviewVariant) => VariantCover {
   const [covers] = useState(() => new MaterialCovers())
-  useEffect(() => covers.want(films.filter(({ segments }) => !segments[0]?.thumbnailUrl)), [covers, films])
+  useEffect(() => covers.want(variants.filter(({ segments }) => !segments[0]?.thumbnailUrl)), [covers, variants])
   const grabbed = useStore(covers, (state) => state)
-  return (film) => coverOf(film, grabbed)
+  return (variant) => coverOf(variant, grabbed)
 }

@@ -11,8 +11,8 @@ import { useStore } from '../../../ui/store'
 import { useHeldSlider } from '../controls/use-held-slider'
 import { bgmGainOf, voiceGainOf } from '../document/export-config'
 import type { EasyMixVariant } from './easy-mix-variant'
-import type { FilmBatch } from './film-batch'
-import './film-dialog.css'
+import type { TaskVariants } from './task-variants'
+import './variant-preview-modal.css'
 import { retimeEasyMixVariant } from './mix-levels'
 import {
   EASY_MIX_MAX_VOICE_SPEED,
@@ -24,20 +24,20 @@ import {
 
 const PLAYER_NODE = { id: 'mix-variant-preview-modal-player', name: 'preview-modal', cornerRadius: 0 }
 
-interface FilmDialogProps {
-  film: EasyMixVariant
+interface VariantPreviewModalProps {
+  variant: EasyMixVariant
   poster?: string
   /** Width over height. */
   ratio: number
   pageKey: string
-  films: FilmBatch
+  variants: TaskVariants
   onClose: () => void
 }
 
-/** One film, played with the levels that all films will have. */
-export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: FilmDialogProps) {
+/** One variant, played with the levels that all of them will have. */
+export function VariantPreviewModal({ variant, poster, ratio, pageKey, variants, onClose }: VariantPreviewModalProps) {
   const { t } = useI18n()
-  const { exporting, exportFolderPath, exportConfig, mixVoiceSpeed: voiceSpeed } = useStore(films, (made) => made)
+  const { exporting, exportFolderPath, exportConfig, mixVoiceSpeed: voiceSpeed } = useStore(variants, (made) => made)
   const { voiceVolume, bgmVolume } = exportConfig
   const [hold, setHold] = useState({ isHeld: false, restarts: false })
   useEscape(onClose)
@@ -48,8 +48,11 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
     event.preventDefault()
     setToggles(toggles + 1)
   }
-  const shown = useMemo(() => (voiceSpeed === null ? film : retimeEasyMixVariant(film, voiceSpeed)), [film, voiceSpeed])
-  const hasMusic = Boolean(film.bgmClips?.length)
+  const shown = useMemo(
+    () => (voiceSpeed === null ? variant : retimeEasyMixVariant(variant, voiceSpeed)),
+    [variant, voiceSpeed],
+  )
+  const hasMusic = Boolean(variant.bgmClips?.length)
   const held = {
     onHold: () => setHold({ isHeld: true, restarts: false }),
     onRelease: (hasChanged: boolean) => setHold({ isHeld: false, restarts: hasChanged }),
@@ -61,7 +64,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
       appearance="dark"
       width="max-content"
       className="easy-mix-player"
-      title={t('easyMixPreviewPane.comboTitle', { index: film.index })}
+      title={t('easyMixPreviewPane.comboTitle', { index: variant.index })}
       testId="mix-variant-preview-modal"
       onClose={onClose}
     >
@@ -100,7 +103,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
         <section>
           <h3>{t('variantPreview.voiceGroup')}</h3>
           <Fact label={t('variantPreview.voiceNameLabel')} testId="mix-variant-preview-voice-name">
-            {film.voiceName || t('variantPreview.voiceUnselected')}
+            {variant.voiceName || t('variantPreview.voiceUnselected')}
           </Fact>
           <Level
             {...held}
@@ -114,7 +117,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
               'aria-label': t('variantPreview.speedLabel'),
             }}
             testId="mix-variant-preview-voice-speed"
-            onChange={films.setMixVoiceSpeed}
+            onChange={variants.setMixVoiceSpeed}
           />
           <Level
             {...held}
@@ -122,13 +125,13 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
             value={voiceVolume}
             range={{ 'aria-label': t('variantPreview.voiceVolumeAria') }}
             testId="mix-variant-preview-voice-volume"
-            onChange={(volume) => films.configure({ voiceVolume: volume })}
+            onChange={(volume) => variants.configure({ voiceVolume: volume })}
           />
         </section>
         <section>
           <h3>BGM</h3>
           <Fact label={t('variantPreview.bgmNameLabel')} testId="mix-variant-preview-bgm-name">
-            {film.bgmName || t(hasMusic ? 'variantPreview.bgmAdded' : 'variantPreview.bgmEmpty')}
+            {variant.bgmName || t(hasMusic ? 'variantPreview.bgmAdded' : 'variantPreview.bgmEmpty')}
           </Fact>
           <Level
             {...held}
@@ -136,7 +139,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
             value={bgmVolume}
             range={{ 'aria-label': t('variantPreview.bgmVolumeAria'), disabled: !hasMusic }}
             testId="mix-variant-preview-bgm-volume"
-            onChange={(volume) => films.configure({ bgmVolume: volume })}
+            onChange={(volume) => variants.configure({ bgmVolume: volume })}
           />
         </section>
         <Button
@@ -145,7 +148,7 @@ export function FilmDialog({ film, poster, ratio, pageKey, films, onClose }: Fil
           busy={exporting}
           disabled={exporting}
           data-testid="mix-variant-preview-export"
-          onClick={() => films.export([film.id])}
+          onClick={() => variants.export([variant.id])}
         >
           {!exporting && <Download className="i i-14" />}
           {t(exporting ? 'mixPreview.variant.exporting' : 'variantPreview.export')}
