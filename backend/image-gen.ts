@@ -74,7 +74,14 @@ function toResult({ service: { state, objects } }: Call, task: ImageTaskRow, ind
 function toTask(call: Call, task: ImageTaskRow): ImageGenTask {
   const { id, batchId, genType, instruction, productName, sizeCode, replicateSize, imageType } = task
   return {
-    ...{ id, batchId, genType, instruction, productName, sizeCode, replicateSize, imageType },
+    id,
+    batchId,
+    genType,
+    instruction,
+    productName,
+    sizeCode,
+    replicateSize,
+    imageType,
     genTypeLabel: GEN_TYPES[genType] ?? 'AI图片',
     taskStatus: task.status,
     taskStatusLabel: STATUS_LABELS[task.status] ?? '',

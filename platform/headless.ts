@@ -72,7 +72,12 @@ function visitedPage(session: Session, root: Session): VisitedPage {
     cookies: async () => {
       const { cookies } = await root.send<{ cookies: (Cookie & { expires: number })[] }>('Storage.getCookies')
       return cookies.map(({ name, value, domain, path, expires, secure, httpOnly }) => ({
-        ...{ name, value, domain, path, secure, httpOnly },
+        name,
+        value,
+        domain,
+        path,
+        secure,
+        httpOnly,
         ...(expires > 0 && { expires }),
       }))
     },

@@ -66,7 +66,9 @@ export function layoutTextClip(clip: VariantTextClip): TextLayout {
   return {
     ...paints,
     style: resolveTextStyle(clip.style),
-    ...{ letterSpacing, lineSpacing, box },
+    letterSpacing,
+    lineSpacing,
+    box,
     lines: runsOf(clip, lines),
     bands: bands ?? [],
   }

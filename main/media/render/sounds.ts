@@ -135,8 +135,14 @@ function segmentSounds(segments: readonly SegmentSource[], fps: number): FilmSou
     frames += shown
     if (!hasAudio || segment.muted) return []
     return {
-      ...{ kind: 'picture', file, speed, timelineStart, timelineDuration: shown / fps },
-      ...{ sourceStart: read.seekStart, sourceDuration: read.readable, volume: finiteOr(segment.volume, 100) },
+      kind: 'picture',
+      file,
+      speed,
+      timelineStart,
+      timelineDuration: shown / fps,
+      sourceStart: read.seekStart,
+      sourceDuration: read.readable,
+      volume: finiteOr(segment.volume, 100),
       // The picture that a transition leaves from is a held one, without sound.
       fadeInSeconds: (segments[index - 1]?.tail ?? 0) / fps,
     }
@@ -144,8 +150,12 @@ function segmentSounds(segments: readonly SegmentSource[], fps: number): FilmSou
 }
 
 const pictureSound = ({ file, clip }: PictureSource): FilmSound => ({
-  ...{ kind: 'picture', file, timelineStart: clip.timelineStart, timelineDuration: clip.timelineDuration },
-  ...{ sourceStart: Math.max(0, clip.sourceStart || 0), speed: speedOf(clip.speed) },
+  kind: 'picture',
+  file,
+  timelineStart: clip.timelineStart,
+  timelineDuration: clip.timelineDuration,
+  sourceStart: Math.max(0, clip.sourceStart || 0),
+  speed: speedOf(clip.speed),
   volume: finiteOr(clip.volume, 100),
 })
 
@@ -178,7 +188,13 @@ export function joinSounds(graph: FilterGraph, lines: readonly SoundLine[], file
   const samples = Math.max(...lines.map(endSample)) - from
   const [timelineStart, timelineDuration] = [from / SAMPLE_RATE, samples / SAMPLE_RATE]
   const joined: SoundLine = {
-    ...{ kind: 'picture', file, timelineStart, timelineDuration, sourceStart: 0, speed: 1, volume: 100 },
+    kind: 'picture',
+    file,
+    timelineStart,
+    timelineDuration,
+    sourceStart: 0,
+    speed: 1,
+    volume: 100,
     levels: [{ from: timelineStart, volume: 100, share: 1 }],
   }
   return { joined, sound: graph.filter(mix(graph, lines, from), [`atrim=end_sample=${samples}`]) }

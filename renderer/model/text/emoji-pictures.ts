@@ -59,7 +59,10 @@ const boldEdges = (color: string): TextShadowLayer[] =>
     [0, 1],
     [0, -1],
   ].map(([x = 0, y = 0]) => ({
-    ...{ color, cssColor: color, opacity: 1, blurRadius: 0 },
+    color,
+    cssColor: color,
+    opacity: 1,
+    blurRadius: 0,
     offsetX: x * SIMULATED_BOLD_OFFSET_PX,
     offsetY: y * SIMULATED_BOLD_OFFSET_PX,
   }))

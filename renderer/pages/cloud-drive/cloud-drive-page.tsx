@@ -80,7 +80,12 @@ export function CloudDrivePage() {
   const drag = useMoveDrag(drive, changes, isOwner)
   const [preview, setPreview] = useState<CloudItem | null>(null)
   const context: MenuContext = {
-    ...{ drive, changes, uploads, selection, binSelection, outputSelection },
+    drive,
+    changes,
+    uploads,
+    selection,
+    binSelection,
+    outputSelection,
     say: (key) => toasts.toast(t(key)),
   }
   const tools = useRecycleTools(context, isOwner)

@@ -130,7 +130,9 @@ function StickerBox({ clip, ...props }: Shared & { clip: PlaybackStickerClip }) 
   const width = (column.width * stickerWidthPercent(style)) / 100
   const box = {
     ...pointIn(column, style?.positionX ?? 50, style?.positionY ?? 50),
-    ...{ width, height: width / aspect, rotation: style?.rotation ?? 0 },
+    width,
+    height: width / aspect,
+    rotation: style?.rotation ?? 0,
   }
   const frame = clip.composite ? frameOnVideo(column, videoBelow(composites, clip.timelineStart)) : column
   const own = { ...defaultStickerStyle(), ...clip.style }
@@ -164,7 +166,9 @@ function TextBox({ clip, ...props }: Shared & { clip: PlaybackTextClip }) {
   const scale = column.height / 960
   const box = {
     ...pointIn(column, sheet.style.positionX, sheet.style.positionY),
-    ...{ width: sheet.width * scale, height: sheet.height * scale, rotation: sheet.style.rotation },
+    width: sheet.width * scale,
+    height: sheet.height * scale,
+    rotation: sheet.style.rotation,
   }
   const frame = clip.composite ? frameOnVideo(column, videoBelow(composites, clip.timelineStart)) : column
   const style = resolveTextStyle(clip.style)

@@ -40,7 +40,9 @@ export function layoutTimelineText(
   const { id, text, style, timelineStart, timelineDuration } = clip
   const layout = {
     ...(video ? layoutOnVideo(text, style, video, paint) : layoutText(text, style, paint)),
-    ...{ id, timelineStart, timelineDuration },
+    id,
+    timelineStart,
+    timelineDuration,
   }
   layouts.set(clip, { key, layout })
   return layout

@@ -85,8 +85,16 @@ function useTimelineFilm(props: MixPreviewPanelProps): Film {
   return useMemo(
     () =>
       filmOfTimeline({
-        ...{ timelineDuration, timelineFrameRate, timelineLoopStart, timelineVideoClips, playbackVideoClipIds },
-        ...{ timelineCompositeVideoClips, timelineTransitions, bgmClips, activeBgmTrackId, timelineVoiceClips },
+        timelineDuration,
+        timelineFrameRate,
+        timelineLoopStart,
+        timelineVideoClips,
+        playbackVideoClipIds,
+        timelineCompositeVideoClips,
+        timelineTransitions,
+        bgmClips,
+        activeBgmTrackId,
+        timelineVoiceClips,
         activeTimelineVideoClipId,
       }),
     [

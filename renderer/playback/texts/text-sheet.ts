@@ -34,7 +34,9 @@ export function textSheet(clip: VariantTextClip): TextSheet {
   const { style, paint, keyword, box, lines, bands } = layoutTextClip(clip)
   const highlight = keywordHighlightStyle(clip)
   return {
-    ...{ style, lines, bands },
+    style,
+    lines,
+    bands,
     width: (box.widthPercent * DESIGN_WIDTH) / 100,
     height: (box.heightPercent * DESIGN_HEIGHT) / 100,
     letters: {

@@ -51,7 +51,12 @@ export async function runBatchExport(
   ]
   // An export that breaks off has made the films that were told until then.
   const brokenOff = (error: string, cancelled = false): BatchExportResult => ({
-    ...{ exported: items.length, failed: failures.length, directory: '', cancelled, failures, items },
+    exported: items.length,
+    failed: failures.length,
+    directory: '',
+    cancelled,
+    failures,
+    items,
     ...(!cancelled && { error: error || translate('mixPreview.toast.batchExportFailed') }),
   })
   try {

@@ -154,7 +154,16 @@ export function useDriveChanges(drive: CloudDrive) {
     open: setDialog,
     change,
     succeed,
-    ...{ createProject, createFolder, rename, remove, purge, restore, emptyRecycle, move, shiftProject, download },
+    createProject,
+    createFolder,
+    rename,
+    remove,
+    purge,
+    restore,
+    emptyRecycle,
+    move,
+    shiftProject,
+    download,
   }
 }
 

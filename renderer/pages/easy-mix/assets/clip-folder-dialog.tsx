@@ -28,7 +28,10 @@ export function ClipFolderDialog({ clipCount, onClose, onConfirm }: ClipFolderDi
   const { folders, crumbs, folderId, target, error, isLoading, choose, enter } = place
   const [menu, setMenu] = useState<{ x: number; y: number; folder?: CloudItem } | null>(null)
   const actions = useItemActions({
-    ...{ items: folders, folderId, crumbs, appearance: 'light' },
+    items: folders,
+    folderId,
+    crumbs,
+    appearance: 'light',
     onChanged: place.refresh,
     clearSelection: () => choose(undefined),
     onFolderDeleted: () => place.goTo(0),

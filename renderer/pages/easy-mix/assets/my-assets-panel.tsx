@@ -87,7 +87,11 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
     onUploaded: refresh,
   })
   const actions = useItemActions({
-    ...{ items, folderId, crumbs, clearSelection: clear, appearance: 'light' },
+    items,
+    folderId,
+    crumbs,
+    clearSelection: clear,
+    appearance: 'light',
     onChanged: refresh,
     onFolderDeleted: () => path.goTo(0),
   })

@@ -118,7 +118,9 @@ export function MixExportDialog({ count, video: initialVideo, onCancel, onConfir
         <Segmented
           label={t('dialog.export.resolution')}
           tabs={EXPORT_RESOLUTION_OPTIONS.map(({ id, label }) => ({
-            ...{ value: id, label, testId: `mix-export-resolution-${id}` },
+            value: id,
+            label,
+            testId: `mix-export-resolution-${id}`,
           }))}
           value={video.resolution}
           onChange={(resolution) => setVideo({ ...video, resolution })}
@@ -145,7 +147,9 @@ export function MixExportDialog({ count, video: initialVideo, onCancel, onConfir
         <Segmented
           label={t('dialog.export.frameRate')}
           tabs={EXPORT_FPS_OPTIONS.map((fps) => ({
-            ...{ value: String(fps), label: `${fps}fps`, testId: `mix-export-fps-${fps}` },
+            value: String(fps),
+            label: `${fps}fps`,
+            testId: `mix-export-fps-${fps}`,
           }))}
           value={String(video.fps)}
           onChange={(fps) => setVideo({ ...video, fps: normalizeExportFps(Number(fps)) })}

@@ -24,7 +24,12 @@ function* exportForms(variants: readonly PreviewVariant[], names: VariantNames):
 }
 
 const CANCELLED: BatchExportResult = {
-  ...{ exported: 0, failed: 0, directory: '', cancelled: true, failures: [], items: [] },
+  exported: 0,
+  failed: 0,
+  directory: '',
+  cancelled: true,
+  failures: [],
+  items: [],
 }
 
 /** While it lasts, `exportRuns` tells how far it is. */
@@ -44,7 +49,13 @@ export async function exportVariants(
     const { fps, bitrateKbps } = video
     return await runBatchExport(
       {
-        ...{ jobId, variants: forms, folderName, fps, bitrateKbps, outputWidth: width, outputHeight: height },
+        jobId,
+        variants: forms,
+        folderName,
+        fps,
+        bitrateKbps,
+        outputWidth: width,
+        outputHeight: height,
         ...(directory && { outputDirectory: directory }),
       },
       { onProgress: (progress) => followExport(runKey, jobId, progress) },

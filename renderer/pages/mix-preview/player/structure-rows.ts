@@ -66,8 +66,11 @@ export function structureRows(
       key: `${materialId}-${position}`,
       label: t('mixPreview.structure.label', { storyboard, candidate: twoDigits(candidate), part: '' }),
       title: t('mixPreview.structure.rowTitle', {
-        ...{ storyboard, candidate, part: '' },
-        ...{ time: formatClock(times.startSeconds), material: materialId },
+        storyboard,
+        candidate,
+        part: '',
+        time: formatClock(times.startSeconds),
+        material: materialId,
       }),
       ...(coverUrl ? { coverUrl } : { coverSprite: variantCoverSprite(first, index) }),
       storyboardClipId,
