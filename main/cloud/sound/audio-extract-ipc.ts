@@ -10,7 +10,7 @@ import { linkedFile } from './music-upload'
 import { uploadSounds } from './upload-sounds'
 
 const { audioExtract } = objects
-export const hasSound = (name: string): boolean => ['video', 'audio'].includes(mediaKindOf(name) ?? '')
+const hasSound = (name: string): boolean => ['video', 'audio'].includes(mediaKindOf(name) ?? '')
 
 async function extract({ paths, titles = {}, parentId }: AudioExtraction) {
   const { files, refused } = await collectFiles(paths ?? [], hasSound)

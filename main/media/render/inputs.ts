@@ -31,7 +31,7 @@ export interface MediaAddress {
 const nameOf = (url: string): string =>
   querystring.unescape(path.posix.basename(isRemote(url) ? new URL(url).pathname : url.replaceAll('\\', '/')))
 
-export function addressOf(address: string | undefined, materialId?: string, name?: string): MediaAddress {
+function addressOf(address: string | undefined, materialId?: string, name?: string): MediaAddress {
   const url = address?.trim() ?? ''
   return { url, identity: materialId?.trim() || url, name: name?.trim() || nameOf(url) }
 }

@@ -16,7 +16,7 @@ const anyClip = (project: Loose, random: Seeded): Loose => {
   return clips.length > 0 ? random.pick(clips) : {}
 }
 
-export const SPOILERS: Record<string, Spoiler> = {
+const SPOILERS: Record<string, Spoiler> = {
   numbersAsText: (project, random) => {
     const clip = anyClip(project, random)
     clip.timelineStart = String(clip.timelineStart)

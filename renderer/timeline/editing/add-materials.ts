@@ -51,7 +51,7 @@ const NO_TRACK: Record<MaterialPayload['kind'], I18nKey> = {
 }
 
 /** The folded composite group takes what its lanes take; a sticker beside all tracks goes to the last one it was over. */
-export function dropTarget(project: MixProject, kind: MaterialPayload['kind'], trackId: string): string {
+function dropTarget(project: MixProject, kind: MaterialPayload['kind'], trackId: string): string {
   const track = trackById(project, trackId)
   if (track && isCompositeHeader(track)) {
     const role = kind === 'sticker' ? 'sticker' : 'video'

@@ -125,7 +125,7 @@ export const isDraggableTreeNode = (node: CloudTreeNode): boolean => (isProjectN
 /** Projects are moved, renamed and deleted by their own id, not by that of their content. */
 export const moveIdOf = (node: CloudTreeNode): number => node.projectId ?? node.id
 
-export const hasFolder = ({ id, folderIds }: CloudTreeNode, folderId: number): boolean =>
+const hasFolder = ({ id, folderIds }: CloudTreeNode, folderId: number): boolean =>
   id === folderId || Object.values(folderIds).includes(folderId)
 
 /** From the top down to the folder, of whichever space it is; empty when it has no row. */

@@ -17,7 +17,7 @@ export interface DriveMenuState {
   target: MenuTarget
 }
 
-export function menuKey(target: MenuTarget): string {
+function menuKey(target: MenuTarget): string {
   if (target.of === 'row') return `row ${target.row.node.id}`
   return 'item' in target ? `${target.of} ${target.item.id}` : target.of
 }
