@@ -45,9 +45,10 @@ export const isHighBitDepthPixelFormat = (pixFmt: string): boolean => HIGH_BIT_D
 
 /**
  * The filters that bring an HDR picture, or one with wide colours, to SDR. They need to know where they start, so tags
- * that a file lacks are filled in.
+ * that a file lacks are filled in. So does `scaling`, which comes before the costly ones: FFmpeg 7 may change the way
+ * in which colours are written there.
  */
-export function hdrToSdrFilters(tags: Colors): string {
+export function hdrToSdrFilters(tags: Colors, scaling?: string): string {
   const known = (value: string) => {
     const tag = normalizeTag(value)
     return /^(?:unknown|reserved)/.test(tag) ? '' : tag
@@ -64,5 +65,5 @@ export function hdrToSdrFilters(tags: Colors): string {
     !isHdr && 'color_trc=bt709',
   ].filter(Boolean)
   const chain = isHdr ? HDR_TO_SDR_FILTER_CHAIN : WIDE_TO_SDR_FILTER_CHAIN
-  return missing.length ? `setparams=${missing.join(':')},${chain}` : chain
+  return [missing.length && `setparams=${missing.join(':')}`, scaling, chain].filter(Boolean).join(',')
 }

@@ -28,9 +28,11 @@ export async function cutVideo({ source, probe, output, startSec, lengthSec, max
       ? `scale=${LONGEST_EDGE}:${LONGEST_EDGE}:force_original_aspect_ratio=decrease:force_divisible_by=2`
       : 'scale=trunc(iw/2)*2:trunc(ih/2)*2'
   const kbps = Math.max(MIN_KBPS, Math.min(bitrateKbps || MAX_KBPS, MAX_KBPS, maxKbps))
+  // Even to seek to the beginning leaves out what is heard before the first picture.
+  const place = startSec > 0 ? ['-ss', startSec.toFixed(6)] : []
   const encodeWith = (encoder: string) =>
     runFfmpegBuffered([
-      ...['-y', '-v', 'error', '-ss', startSec.toFixed(6), ...mediaInput(source), '-t', lengthSec.toFixed(6)],
+      ...['-y', '-v', 'error', ...place, ...mediaInput(source), '-t', lengthSec.toFixed(6)],
       ...['-map', '0:v:0', '-map', '0:a:0?', '-vf', `${size},fps=30`],
       ...h264EncoderArgs(encoder, kbps),
       ...['-c:a', 'aac', '-b:a', '128k', '-ar', '44100', '-movflags', '+faststart', output],

@@ -28,7 +28,7 @@ const AAC = ['-c:a', 'aac', '-b:a', '64k']
 /** As phones record: wide colours, but no word on the transfer. */
 const HEVC_10_BIT = [
   ...['-pix_fmt', 'yuv420p10le', '-c:v', 'libx265', '-preset', 'ultrafast', '-x265-params', 'log-level=error'],
-  ...['-color_primaries', 'bt2020', '-colorspace', 'bt2020nc'],
+  ...['-vf', 'setparams=color_primaries=bt2020:colorspace=bt2020nc'],
 ]
 
 /** Sources and encoder settings by file name. */

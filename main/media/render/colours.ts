@@ -42,8 +42,9 @@ export function colourToDraw(hex: string): string {
 const SAME_COLOURS = 'flags=bicubic'
 export const scale = (size: string): string => `scale=${size}:${SAME_COLOURS}`
 
+/** Both are named also where they are equal: FFmpeg 7 otherwise takes a file that says nothing for old television. */
 export const scaleToFilm = (size: string, colours: Colours): string =>
-  colours === 'bt709' ? scale(size) : `${scale(size)}:in_color_matrix=${colours}:out_color_matrix=bt709`
+  `${scale(size)}:in_color_matrix=${colours}:out_color_matrix=bt709`
 
 /** Still pictures have the other colours. */
 export const scaleToStill = (size: string): string =>

@@ -10,7 +10,16 @@ import { probeMedia } from '../probe'
 import { registerTimelineRenderIpc } from '../timeline-ipc'
 import { assertComplete } from './make-film'
 import { partLength } from './parts'
-import { colorClip, NUMBERED, numberedClip, numbersIn, segment, toneFile, variant } from './testing/test-film'
+import {
+  colorClip,
+  NUMBERED,
+  numberedClip,
+  numbersIn,
+  segment,
+  toneFile,
+  variant,
+  watchFilm,
+} from './testing/test-film'
 
 let desktop: MemoryDesktop
 beforeAll(() => {
@@ -89,6 +98,12 @@ test('pictures keep their time beside the sound of their clip, and the last one 
   ]
   const { filePath } = await render(variant(cases.map(([clip]) => clip)))
   expect(await numbersIn(filePath)).toEqual(cases.flatMap(([, numbers]) => numbers))
+  // Silence where a clip has no sound left, and then the next ones are heard.
+  const { tone } = await watchFilm(filePath, NUMBERED.outputWidth, NUMBERED.outputHeight)
+  const [before, none, after] = [0.2, 1.55, 2].map((from) => tone(440, from, from + 0.1))
+  expect(none).toBeLessThan(0.001)
+  expect(before).toBeGreaterThan(0.1)
+  expect(after).toBeGreaterThan(0.1)
 })
 
 test('a transition leaves out no frame, however short its segment or its clip', async () => {

@@ -5,22 +5,21 @@ import { type Colours, coloursOf, FILM_COLOURS, scale, scaleToFilm } from './col
 
 export interface PictureLook {
   colours: Colours
-  /** Brings an HDR picture to SDR; absent for others. */
-  toneMapping?: string
+  /** Scales an HDR picture and brings it to SDR; absent for others. */
+  toneMapping?: (scaling: string) => string
   /** Width by height, as shown; absent where the pixels are square. */
   shape?: number
 }
 
 export const lookOf = (file: MediaProbe): PictureLook => ({
   colours: coloursOf(file),
-  toneMapping: isHdrColorTags(file) ? hdrToSdrFilters(file) : undefined,
+  toneMapping: isHdrColorTags(file) ? (scaling) => hdrToSdrFilters(file, scaling) : undefined,
   shape: file.hasSquarePixels ? undefined : file.width / file.height,
 })
 
 /** Brings a picture to a size in pixels of the film, and to the film's colours. */
 export const toFilm = (size: string, { colours, toneMapping }: PictureLook): string[] => [
-  // An HDR picture changes its colours by itself.
-  ...(toneMapping ? [scale(size), toneMapping] : [scaleToFilm(size, colours)]),
+  toneMapping ? toneMapping(scale(size)) : scaleToFilm(size, colours),
   'setsar=1',
   FILM_COLOURS,
 ]

@@ -37,9 +37,10 @@ export const colorClip = (color: string, seconds = 1, { size = '270x480', tone =
 /** A clip in one of the two ways to write colours, which it tells or keeps to itself. */
 export function codedClip(color: string, matrix: 'bt709' | 'smpte170m', size: string, tells: boolean): Promise<string> {
   const picture = `color=c=${color}:s=${size}:r=30:d=0.2,format=gbrp,scale=out_color_matrix=${matrix},format=yuv420p`
+  const told = tells ? matrix : 'unknown'
+  const tags = `setparams=colorspace=${told}:color_primaries=${told}:color_trc=${told}`
   return make(`${color} ${matrix} ${size} ${tells}.mp4`, [
-    ...['-f', 'lavfi', '-i', picture, '-c:v', 'libx264', '-preset', 'ultrafast', '-qp', '0'],
-    ...(tells ? ['-colorspace', matrix, '-color_primaries', matrix, '-color_trc', matrix] : []),
+    ...['-f', 'lavfi', '-i', picture, '-vf', tags, '-c:v', 'libx264', '-preset', 'ultrafast', '-qp', '0'],
   ])
 }
 
