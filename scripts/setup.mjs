@@ -179,14 +179,21 @@ async function installPackages() {
 /** The pages ask for these names, whose fonts are not free. Others with Chinese letters stand in for them. */
 const FONTS = ['WenYue-XinQingNianTi-NC-W8.ttf', 'WenYue-HouXianDaiTi-NC-W4-75.otf', 'HYYouRanTiJ.ttf']
 const FREE_FONTS = [
-  'smiley-sans/SmileySans-Oblique.ttf',
-  'lxgw-wenkai/LXGWWenKai-Bold.ttf',
-  'lxgw-wenkai/LXGWWenKai-Regular.ttf',
+  ['smiley-sans/SmileySans-Oblique.ttf'],
+  // Since Debian 13 its heaviest letters are medium ones.
+  ['lxgw-wenkai/LXGWWenKai-Bold.ttf', 'lxgw-wenkai/LXGWWenKai-Medium.ttf'],
+  ['lxgw-wenkai/LXGWWenKai-Regular.ttf'],
 ]
 /** Those that the other systems bring, best first; each holds all letters that films need. */
 const SYSTEM_FONTS = {
   darwin: ['Hiragino Sans GB.ttc', 'STHeiti Medium.ttc'].map((name) => `/System/Library/Fonts/${name}`),
   win32: ['msyh.ttc', 'msyh.ttf', 'simhei.ttf'].map((name) => path.join(process.env.WINDIR ?? '', 'Fonts', name)),
+}
+
+function freeFont(files) {
+  const font = files.map((file) => path.join(DEBIAN_FONTS, file)).find((file) => fs.existsSync(file))
+  if (!font) throw new SetupError(`The font ${files[0]} is not in ${DEBIAN_FONTS}. Install its package anew.`)
+  return font
 }
 
 async function bringFonts() {
@@ -196,7 +203,7 @@ async function bringFonts() {
       'No Chinese font was found. Install one like this, in a PowerShell that runs as administrator, and start again:\n\n  Add-WindowsCapability -Online -Name Language.Fonts.Hans~~~und-HANS~0.0.1.0\n',
     )
   for (const [index, name] of FONTS.entries()) {
-    const from = own ?? path.join(DEBIAN_FONTS, FREE_FONTS[index])
+    const from = own ?? freeFont(FREE_FONTS[index])
     const to = path.join(resources, 'fonts', name)
     if (sizeOf(to) === sizeOf(from)) continue
     needOwnFolder()
