@@ -134,3 +134,21 @@ test('what a colleague deletes is gone here as well, and a failed look says so',
   await rows.filter({ hasText: '产品特写' }).waitFor({ state: 'detached' })
   await page.locator('[data-cloud-item]').filter({ hasText: '口播' }).waitFor()
 })
+
+test('a file that has arrived keeps its card until it is listed', async () => {
+  const { page, backend } = application
+  const cards = page.getByTestId('cloud-drive-grid').locator('.home-work-card')
+  const file = path.join(application.folder, '水杯.webp')
+  await copyFile('backend/sample/vase.webp', file)
+  await page.getByRole('tab', { name: '图片', exact: true }).click()
+  await cards.filter({ hasText: '琥珀精华' }).waitFor()
+  const takeIn = backend.hold({ path: '/api/cloud/upload/confirm' })
+  await dropFiles([file])
+  await cards.filter({ hasText: '写入素材库' }).waitFor()
+  const answer = backend.hold({ path: '/api/cloud/browse', times: 9 })
+  takeIn()
+  await cards.filter({ hasText: '水杯' }).filter({ hasText: '完成' }).waitFor()
+  answer()
+  await page.locator('[data-cloud-item]').filter({ hasText: '水杯' }).waitFor()
+  expect(await cards.filter({ hasText: '水杯' }).count()).toBe(1)
+})

@@ -388,6 +388,7 @@ export const SENT_TEXTS: Readonly<Record<string, string>> = {
   '尝试无损换音轨…': 'Converting the sound…',
   '提取音频…': 'Extracting the audio…',
   '读取时长…': 'Reading the length…',
+  完成: 'Done',
   导入完成: 'Imported',
   '上传参考音…': 'Uploading the sample…',
   '创建音色…': 'Creating the voice…',

@@ -18,18 +18,18 @@ type TypeFilter = CloudUploadType | null
 const isUpload = ({ business, kind, meta }: BackgroundTask, uploadType: TypeFilter): boolean =>
   business === 'cloud-material' && kind === 'video-upload' && (uploadType === null || meta.uploadType === uploadType)
 
-const activeUploads = (tasks: readonly BackgroundTask[], uploadType: TypeFilter) =>
-  tasks.filter((task) => isTaskActive(task) && isUpload(task, uploadType))
+const activeUploads = (tasks: readonly BackgroundTask[], uploadType: TypeFilter, unlisted?: ReadonlySet<string>) =>
+  tasks.filter((task) => (isTaskActive(task) || unlisted?.has(task.id)) && isUpload(task, uploadType))
 
-/** The one that runs comes first, then those that wait for their turn. */
+/** The one that runs comes first, then those that wait for their turn. Those of `unlisted` have ended, and stay. */
 export function uploadRowsForFolder(
   tasks: readonly BackgroundTask[],
   folder: number | ReadonlySet<number | undefined>,
   uploadType: TypeFilter = 1,
-  { anyParent = false }: { anyParent?: boolean } = {},
+  { anyParent = false, unlisted }: { anyParent?: boolean; unlisted?: ReadonlySet<string> } = {},
 ): UploadRow[] {
   const folderIds = typeof folder === 'number' ? new Set([folder]) : folder
-  return activeUploads(tasks, uploadType)
+  return activeUploads(tasks, uploadType, unlisted)
     .filter(({ meta }) => anyParent || folderIds.has(meta.parentId))
     .reverse()
     .map((task) => ({

@@ -16,6 +16,7 @@ import { formatClock } from '../../material/format'
 import type { MusicPreview } from '../../music/use-music-preview'
 import { UploadPlaceholderCard } from '../../uploads/upload-placeholder-card'
 import { uploadRowsForFolder } from '../../uploads/upload-rows'
+import { useUnlistedUploads } from '../../uploads/use-unlisted-uploads'
 import { CloudGrid, type LeadingCard, useCloudGridSelection } from '../cloud-grid'
 import { startMaterialDrag } from '../materials/drag-materials'
 import { useFolderUploads } from '../use-folder-uploads'
@@ -52,7 +53,8 @@ export function MyAudio(props: MyAudioProps) {
   const { items, loading, error, folderId, crumbs, refresh } = audio
   const order = useItemOrder(items, isAudioFile, props.search)
   const keyword = props.search.searchKeyword.trim()
-  const uploads = uploadRowsForFolder(tasks, folderId, AUDIO_UPLOAD_TYPE)
+  const unlisted = useUnlistedUploads(audio)
+  const uploads = uploadRowsForFolder(tasks, folderId, AUDIO_UPLOAD_TYPE, { unlisted })
   const extraction = useAudioExtraction({ folderId, onExtracted: refresh })
   const { running, links } = extraction
   const pending: LeadingCard[] =

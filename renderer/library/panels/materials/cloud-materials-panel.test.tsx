@@ -270,3 +270,31 @@ test('an upload that ends in the open folder shows at once, one elsewhere change
   finish({ parentId: 777, batchRootFolderId: 31 })
   await expect.poll(names).toContain('新的')
 })
+
+test.each([
+  ['brings its file', true, undefined],
+  ['lacks its file, which a colleague has moved', false, undefined],
+  ['fails', false, new Error('忙')],
+])('an upload that has ended keeps its card until the next look at the folder %s', async (_end, isListed, failure) => {
+  page = mount(panel())
+  await expect.poll(names).toContain('甲')
+  const push = (status: BackgroundTask['status'], cloudFileId?: number) => {
+    const task = { id: 'a', business: 'cloud-material', kind: 'video-upload', title: '上传 新的.mp4' } as const
+    const meta = { uploadType: 1, parentId: 21, cloudFileId } as const
+    bridge.push('tasks', 'onUpdate', [{ ...task, status, percent: 90, stepLabel: '', createdAt: 0, meta }])
+  }
+  const uploading = () => document.querySelectorAll('.upload-card').length
+  push('running')
+  await expect.poll(uploading).toBe(1)
+  let answer = () => {}
+  wholeFolder = new Promise((resolve, reject) => {
+    answer = () => (failure ? reject(failure) : resolve())
+  })
+  if (isListed) items.push(item(200, 21, '新的.mp4'))
+  push('success', 200)
+  await settled()
+  expect(uploading()).toBe(1)
+  answer()
+  await expect.poll(uploading).toBe(0)
+  expect(names().includes('新的')).toBe(isListed)
+})

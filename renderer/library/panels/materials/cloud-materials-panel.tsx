@@ -15,6 +15,7 @@ import { publishMaterialFolderPath } from '../../material/folder-path'
 import { useFolderListing } from '../../material/use-folder-listing'
 import { UploadPlaceholderCard } from '../../uploads/upload-placeholder-card'
 import { countOtherFolderUploads, folderUploads, uploadRowsForFolder } from '../../uploads/upload-rows'
+import { useUnlistedUploads } from '../../uploads/use-unlisted-uploads'
 import { CloudGrid, useCloudGridSelection } from '../cloud-grid'
 import { type PanelBox, PanelFrame } from '../panel-frame'
 import { useFolderPath } from '../use-folder-path'
@@ -112,7 +113,8 @@ function CloudFolder(props: CloudFolderProps) {
   const order = useItemOrder(items, isVideoFile, { searchKeyword, onSearchChange })
   const { shown } = order
   const uploads = useMemo(() => folderUploads(tasks, VIDEO_UPLOAD_TYPE), [tasks])
-  const uploading = uploadRowsForFolder(tasks, folderId, VIDEO_UPLOAD_TYPE)
+  const unlisted = useUnlistedUploads({ items, askedAt: listing.askedAt })
+  const uploading = uploadRowsForFolder(tasks, folderId, VIDEO_UPLOAD_TYPE, { unlisted })
   const elsewhere = countOtherFolderUploads(tasks, folderId, VIDEO_UPLOAD_TYPE)
   const selection = useCloudGridSelection(shown, uploading.length)
   const { selected, clear } = selection

@@ -17,6 +17,8 @@ export interface RemoteListState<Query, Item> extends ListAnswer<Item> {
   error: string
   /** Another number whenever something else is shown, so that what was selected can be forgotten. */
   visit: number
+  /** When the last request that was answered or failed was sent, by `performance.now()`. */
+  askedAt: number
 }
 
 export interface LoadOptions {
@@ -39,7 +41,7 @@ export class RemoteList<Query extends { page: number }, Item extends { id: numbe
   #request: Request<Query> | null = null
 
   constructor(query: Query, ask: (query: Query) => Promise<ListAnswer<Item>>) {
-    super({ query, items: [], total: 0, loading: true, error: '', visit: 0 })
+    super({ query, items: [], total: 0, loading: true, error: '', visit: 0, askedAt: 0 })
     this.#ask = ask
   }
 
@@ -57,6 +59,7 @@ export class RemoteList<Query extends { page: number }, Item extends { id: numbe
     const known = this.#answers.get(JSON.stringify(request.query))
     if (known) this.#show(request, known)
     if (!request.silent) this.set({ loading: true })
+    const askedAt = performance.now()
     try {
       const answer = await this.#ask(request.query)
       if (this.#request !== request) return ''
@@ -64,12 +67,14 @@ export class RemoteList<Query extends { page: number }, Item extends { id: numbe
       if (!answer.items.length && answer.total > 0 && request.query.page > 1)
         return this.load({ ...request.query, page: pageCount(answer.total) }, request)
       this.#answers.set(JSON.stringify(request.query), answer)
+      this.set({ askedAt })
       this.#show(known ? { ...request, silent: true } : request, answer)
       return ''
     } catch (failure) {
       if (this.#request !== request) return ''
       this.#request = null
       const error = formatAppErrorMessage(failure)
+      this.set({ askedAt })
       this.#fail(request, before, error)
       return error
     }

@@ -10,11 +10,13 @@ import type { CloudDrive } from '../document/cloud-drive'
 const GATHER_MS = 220
 const LOOK_AGAIN_MS = 10_000
 
-/** Whether a finished upload changed what is on screen. */
+/** Whether a finished upload changed what is on screen, be it only that its own card has to go. */
 function concerns(drive: CloudDrive, { meta }: BackgroundTask): boolean {
   const { place } = drive
   if (!place) return true
-  const shown = new Set([place.folderId, ...drive.listing.state.items.flatMap(({ id, folder }) => (folder ? id : []))])
+  const { folderIds = {} } = drive.folders.pathTo(place.folderId).at(-1) ?? {}
+  const folders = drive.listing.state.items.flatMap(({ id, folder }) => (folder ? id : []))
+  const shown = new Set([place.folderId, ...Object.values(folderIds), ...folders])
   return shown.has(meta.parentId ?? 0) || shown.has(meta.batchRootFolderId ?? 0)
 }
 

@@ -19,6 +19,7 @@ import { useFolderPath } from '../../../library/panels/use-folder-path'
 import { useFolderUploads } from '../../../library/panels/use-folder-uploads'
 import { UploadPlaceholderCard } from '../../../library/uploads/upload-placeholder-card'
 import { folderUploads, uploadRowsForFolder } from '../../../library/uploads/upload-rows'
+import { useUnlistedUploads } from '../../../library/uploads/use-unlisted-uploads'
 import { CoverPlayButton } from '../../../playback/video-cover/cover-play-button'
 import { InspirePreviewModal } from '../../../playback/video-cover/preview-modal'
 import { useTaskCenter } from '../../../task-center/task-center-provider'
@@ -73,7 +74,8 @@ export function MyAssetsPanel({ disabled = false, usedMaterialIds = NOTHING_USED
   const order = useAssetOrder(items)
   const { shown } = order
   const uploads = useMemo(() => folderUploads(tasks, VIDEO_UPLOAD_TYPE), [tasks])
-  const uploading = uploadRowsForFolder(tasks, folderId, VIDEO_UPLOAD_TYPE)
+  const unlisted = useUnlistedUploads({ items, askedAt: listing.askedAt })
+  const uploading = uploadRowsForFolder(tasks, folderId, VIDEO_UPLOAD_TYPE, { unlisted })
   const selection = useCloudGridSelection(shown, uploading.length)
   const { selected, clear } = selection
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was selected belongs to the folder that was left
