@@ -135,10 +135,13 @@ export class CloudDrive extends Store<DriveView> {
 
   switchTab(tab: DriveTab): void {
     const { query } = this.listing.state
+    const { businessView } = this.state
     this.set({ activeTab: tab, businessView: null })
     if (this.state.recycleMode) void this.loadBin({ filter: tab, folders: [], page: 1 })
     else if (tab !== query.tab || query.keyword !== this.state.keyword.trim())
       void this.#open({ ...this.#placeUnder(tab), tab, page: 1 }, { orStay: query.place !== null })
+    // Behind the outputs nobody has looked at the files.
+    else if (businessView) void this.refreshEntries()
   }
 
   /** The same folder, or the one of its name where pictures and music have their own. */
