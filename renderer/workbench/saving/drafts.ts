@@ -161,7 +161,7 @@ export class Drafts<Doc extends object> {
         // Nobody has worked on what was only made to be shown: it gives way.
         if (!isOther || doc !== entry.made) await copy.write(doc, draft.shown)
       },
-      stepped: (doc) => copy.mayBeStored(kind.marksOf(kind.stored(doc))),
+      stepped: (doc) => copy.stepped(doc),
       delay: kind.delay,
       retryDelay: kind.retryDelay,
     })
