@@ -279,6 +279,22 @@ test('a film on the edit track that is longer than its shot does not hide the ne
   expect(seen).toEqual([1.5, 2, 2, 1.5, 2])
 })
 
+test('a click on what is under the playhead leaves it on show where the film on the edit track has ended', async () => {
+  const film = testClip('film', 'video', 0, 1, { storyboardClipId: 's0', mediaUrl: 'https://media.example/a.mp4' })
+  draw({ initialProject: testProject([3, 1], makeTrack('video', 'video', '视频 1', 42, [film])) })
+  await settled()
+  const { left, top } = clipElement('film').getBoundingClientRect()
+  const at = { clientX: left + 20, clientY: top + 20, bubbles: true }
+  clipElement('film').dispatchEvent(new MouseEvent('dblclick', at))
+  await settled()
+  expect(snapshot.duration).toBe(1)
+  draw({ playheadRequest: { seconds: 2, isSought: true, requestId: 1 } })
+  await settled()
+  dragBy('s0', 0)()
+  await settled()
+  expect([snapshot.duration, snapshot.playhead, snapshot.selectedClipCount]).toEqual([4, 2, 1])
+})
+
 test('keys belong to fields, to dialogs and to the page on screen first', async () => {
   const field = document.createElement('input')
   mounted.container.append(field)

@@ -61,9 +61,10 @@ export const isUnderPlayhead = ({ playhead }: Editor, { clip, track }: ClipPlace
 function followClick(editor: Editor, { hit, clicked, at, slotEnds }: Press): void {
   const isAlone = hit ? clicked.length === 1 && clicked[0] === hit.clip.id : clicked.length === 0
   if (!isAlone) return
-  turnTo(editor, hit?.track.kind === 'storyboard' ? hit.clip.id : hit?.clip.storyboardClipId)
-  if (!(hit && isUnderPlayhead(editor, hit, slotEnds)))
-    seek(editor, snapTicksToFrame(Math.max(0, at.tick), editor.project.frameRate))
+  const isThere = hit && isUnderPlayhead(editor, hit, slotEnds)
+  const tick = isThere ? editor.playhead.tick : snapTicksToFrame(Math.max(0, at.tick), editor.project.frameRate)
+  turnTo(editor, hit?.track.kind === 'storyboard' ? hit.clip.id : hit?.clip.storyboardClipId, tick)
+  if (!isThere) seek(editor, tick)
 }
 
 type Modified = PointerAt & Pick<PointerEvent, 'ctrlKey' | 'metaKey' | 'shiftKey'>

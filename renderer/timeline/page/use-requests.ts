@@ -143,7 +143,7 @@ const HANDLERS: Handlers = {
   playheadRequest(editor, { seconds, isSought, shotId }) {
     if (editor.isScrubbing) return
     const tick = secondsToTicks(seconds)
-    turnTo(editor, shotId)
+    turnTo(editor, shotId, tick)
     // The preview's own seek bar must not change its length under the hand that comes past the shot.
     if (isSought) goTo(editor, tick, false)
     else editor.playhead.moveTo(tick)
