@@ -111,8 +111,8 @@ async function speak(orders: readonly Order[], { onProgress, signal, persist }: 
       submission.isLost = false
       withTransientRetry(() => createTtsBatch(items, persist), TTS_RETRY_ATTEMPTS, signal).catch((failure) => {
         // After trouble on the way the sentences may have arrived all the same; a refusal is final.
-        if (!isTransientTtsError(failure)) refused.abort(new TtsRefusal(failure))
-        submission.isLost = true
+        if (isTransientTtsError(failure)) submission.isLost = true
+        else refused.abort(new TtsRefusal(failure))
       })
     },
   }
