@@ -38,6 +38,18 @@ test('a stretch plays with a shorter film beside it; both rest on their last pic
   films.pause()
 })
 
+test('a film plays beside a stretch that begins behind the end of its file', async () => {
+  const ends: number[] = []
+  const films = new FilmsInStep(() => ends.push(films.time))
+  const [scene, beside] = [film(), film()]
+  films.attach(scene, { start: 9, length: 0.6 })
+  films.attach(beside, { isBeside: true })
+  await expect.poll(() => scene.ended).toBe(true)
+  films.play()
+  await expect.poll(() => ends).toEqual([0.6])
+  await expect.poll(() => beside.currentTime).toBeCloseTo(0.6, 1)
+})
+
 test('films come and go while others play, and one that can not be opened holds up nobody', async () => {
   const films = new FilmsInStep()
   const letSceneGo = films.attach(film())

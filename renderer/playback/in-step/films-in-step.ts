@@ -17,7 +17,7 @@ const AHEAD_SECONDS = 0.25
 /** What is shown of a file; in seconds. */
 export interface Stretch {
   start?: number
-  /** Without it, all that follows. */
+  /** Without it, all that follows. Where the file ends sooner, its last picture stays. */
   length?: number
   /** The others neither wait for this film nor end with it: it then stands on a picture. */
   isBeside?: boolean
@@ -27,9 +27,9 @@ interface ShownFilm extends Required<Stretch> {
   media: TimedMedia<HTMLVideoElement>
 }
 
-/** Infinite until the file has told it. */
+/** Without one of its own it is infinite until the file has told it. */
 const lengthOf = ({ start, length, media }: ShownFilm): number =>
-  Math.min(length, (media.element.duration || Infinity) - start)
+  length < Infinity ? length : (media.element.duration || Infinity) - start
 const isStarved = ({ media: { element } }: ShownFilm): boolean =>
   !element.ended && element.readyState < HTMLMediaElement.HAVE_FUTURE_DATA
 
