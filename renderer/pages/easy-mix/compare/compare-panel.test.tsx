@@ -8,6 +8,7 @@ import type { SplitChrome } from './use-compare'
 
 const word = (text: string, begin: number, end: number) => ({ text, begin_time: begin, end_time: end })
 const PAGE = 'easy-mix:1'
+const FILM = new URL('../../../shell/samples/inspire-1-product.mp4', import.meta.url).href
 
 let page: Mounted
 let chrome: SplitChrome | null
@@ -22,7 +23,7 @@ beforeEach(() => {
       <input aria-label="别处" />
       <ShotComparePanel
         pageKey={PAGE}
-        originalUrl="data:video/mp4,"
+        originalUrl={FILM}
         originalAspectRatio={9 / 16}
         startMs={1000}
         endMs={2600}
@@ -81,11 +82,12 @@ test('a dialog above the panel has the keys for itself', async () => {
   expect(turn.mock.calls.flat()).toEqual(['close'])
 })
 
+const press = async (part: string) => {
+  page.container.querySelector<HTMLElement>(`[data-testid="voiceover-preview-script-${part}"]`)?.click()
+  await settled()
+}
+
 test('a cut is chosen between characters, told in units of the text, and taken back by the same click', async () => {
-  const press = async (part: string) => {
-    page.container.querySelector<HTMLElement>(`[data-testid="voiceover-preview-script-${part}"]`)?.click()
-    await settled()
-  }
   expect(chrome).toBeNull()
   // Behind 今, 天 and the heart, which takes two units.
   await press('gap-3')
@@ -97,4 +99,21 @@ test('a cut is chosen between characters, told in units of the text, and taken b
   await press('gap-end')
   expect(chrome).toBeNull()
   expect(document.querySelector('.app-toast__message')?.textContent).toBe('请选择有效分割位置')
+})
+
+test('the script follows the picture again when a cut is taken back while one of its halves plays', async () => {
+  await press('gap-3')
+  page.container.querySelector('video')?.dispatchEvent(new Event('play'))
+  await settled()
+  chrome?.onRestore()
+  await settled()
+  const strip = page.container.querySelector('[data-testid=sprite-filmstrip-track]') ?? expect.fail('There is no strip')
+  const { right: clientX, top: clientY } = strip.getBoundingClientRect()
+  const goToEnd = () => {
+    strip.dispatchEvent(new PointerEvent('pointerdown', { clientX, clientY, bubbles: true }))
+    window.dispatchEvent(new PointerEvent('pointerup'))
+    return page.container.querySelectorAll('.is-played').length
+  }
+  // Nothing can be sought before the film is open.
+  await expect.poll(goToEnd).toBe(7)
 })

@@ -30,7 +30,7 @@ export function ShotComparePanel(props: ShotComparePanelProps) {
   const shown = playable.find(({ id }) => id === selectedId) ?? playable[0]
   const [measuredAspect, setMeasuredAspect] = useState(0)
   /** The half that plays in split view, with the time it told last. */
-  const [half, setHalf] = useState<{ side: 'left' | 'right'; timeMs: number }>()
+  const [playedHalf, setHalf] = useState<{ side: 'left' | 'right'; timeMs: number }>()
 
   const split = useSplitMode({
     shot: props,
@@ -53,6 +53,8 @@ export function ShotComparePanel(props: ShotComparePanelProps) {
     films.seek(0)
   }, [startMs, endMs, props.shotIndex, films, reset])
 
+  // One that still plays when the split view is left can't tell its end any more.
+  const half = split.plan && playedHalf
   const timeMs = half?.timeMs ?? startMs + time * 1000
   const aspect = props.originalAspectRatio || measuredAspect || 9 / 16
   const rail = <ShotRail {...{ split, timeMs, structureLocked, splitConfirming }} half={half?.side} texts={props} />
