@@ -19,7 +19,7 @@ export function EditorHeader({ state, navigation, editors }: EditorHeaderProps) 
   return (
     <MixEditHeaderBar
       key={current}
-      saveStatus={saveStatuses[current] ?? ''}
+      saveStatus={saveStatuses[current]}
       projectTitle={fromChinese(titles[current] ?? t('mixEdit.untitledProject'))}
       onProjectTitleChange={(typed) => {
         // Kept in the language in which it is stored, and shown in that of the window.

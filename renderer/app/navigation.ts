@@ -18,6 +18,7 @@ import {
 } from '../shell/page-model'
 import { type PreviewTab, withHandedOver, withLatestProject, withReplaced } from '../shell/preview-tab'
 import type { TitleBarRegistry } from '../shell/title-bar/handlers'
+import type { MixEditSaveStatus } from '../shell/title-bar/mix-edit-header-bar'
 import { Store } from '../ui/store'
 
 /** Two clicks in a row must not open two editors. */
@@ -41,7 +42,7 @@ export interface ShellState {
   previews: readonly PreviewTab[]
   /** The names that pages gave their tabs. */
   titles: ByKey
-  saveStatuses: ByKey
+  saveStatuses: Readonly<Record<string, MixEditSaveStatus | undefined>>
   /** By task id. */
   initialPanels: ByKey
   canvasRatio: string
@@ -82,7 +83,7 @@ export class Navigation extends Store<ShellState> {
     if (readStartLocation() === 'ai-editor') this.#show('ai-editor')
   }
 
-  #remember(field: 'titles' | 'saveStatuses' | 'initialPanels', key: string | number, value: string) {
+  #remember(field: 'titles' | 'initialPanels', key: string | number, value: string) {
     if (this.state[field][key] !== value) this.set({ [field]: { ...this.state[field], [key]: value } })
   }
 
@@ -218,7 +219,13 @@ export class Navigation extends Store<ShellState> {
     if (!previews.every(isNamed))
       this.set({ previews: previews.map((tab) => (isNamed(tab) ? tab : { ...tab, title })) })
   }
-  setSaveStatus = (key: string, status: string) => this.#remember('saveStatuses', key, status)
+  /** Told after every change of a timeline, mostly the same. */
+  setSaveStatus(key: string, status: MixEditSaveStatus | undefined) {
+    const { saveStatuses } = this.state
+    const known = saveStatuses[key]
+    if (known?.state !== status?.state || known?.text !== status?.text)
+      this.set({ saveStatuses: { ...saveStatuses, [key]: status } })
+  }
 
   setCanvasRatio(canvasRatio: string) {
     if (canvasRatio !== this.state.canvasRatio) this.set({ canvasRatio })

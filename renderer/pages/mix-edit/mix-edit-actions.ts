@@ -1,6 +1,7 @@
 import type { RefObject } from 'react'
 import type { MixProject } from '../../../common/records/mix-project'
 import type { BatchVoiceRequest } from '../../shell/preview-tab'
+import type { MixEditSaveStatus } from '../../shell/title-bar/mix-edit-header-bar'
 
 /** What the window does for its editors, by tab. */
 export interface MixEditActions {
@@ -8,7 +9,7 @@ export interface MixEditActions {
   onGoHome: () => void
   onNavigate: (key: string) => void
   onRegisterExport: (tabKey: string, openExport: () => void) => void
-  onRegisterSaveStatus: (tabKey: string, status: string) => void
+  onRegisterSaveStatus: (tabKey: string, status: MixEditSaveStatus | undefined) => void
   onRegisterOpenShortcuts: (tabKey: string, openShortcuts: () => void) => void
   onRegisterProjectTitle: (tabKey: string, title: string) => void
   onRegisterTitleCommit: (tabKey: string, commit: (title: string) => void) => void
@@ -32,7 +33,7 @@ export function callbacksOf(actionsRef: RefObject<MixEditActions>, tabKey: strin
     onGoHome: () => actions().onGoHome(),
     onNavigate: (key: string) => actions().onNavigate(key),
     onRegisterExport: (openExport: () => void) => actions().onRegisterExport(tabKey, openExport),
-    onRegisterSaveStatus: (status: string) => actions().onRegisterSaveStatus(tabKey, status),
+    onRegisterSaveStatus: (status?: MixEditSaveStatus) => actions().onRegisterSaveStatus(tabKey, status),
     onRegisterOpenShortcuts: (open: () => void) => actions().onRegisterOpenShortcuts(tabKey, open),
     onRegisterProjectTitle: (title: string) => actions().onRegisterProjectTitle(tabKey, title),
     onRegisterTitleCommit: (commit: (title: string) => void) => actions().onRegisterTitleCommit(tabKey, commit),
