@@ -22,6 +22,8 @@ test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () 
 
 test('no word of the system reaches the user', async () => {
   expect(await reasonFor(readFile(import.meta.dirname))).toBe('无法读写文件，请重试或换一个位置')
+  const lost = Object.assign(new Error('connect ENETUNREACH 10.0.0.1:443'), { code: 'ENETUNREACH' })
+  expect(reasonOf(lost)).toBe('网络波动，请稍后再试')
 })
 
 test.runIf(process.platform === 'linux')('a dialog that the system could not show is no cancel', async () => {

@@ -14,6 +14,12 @@ const TEXT_OF_CODE: Record<string, string> = {
   EBUSY: '文件正被其他程序占用',
   ECONNRESET: NETWORK_FLUCTUATION_MSG,
   EPIPE: NETWORK_FLUCTUATION_MSG,
+  // While the computer goes from one network to another.
+  ECONNABORTED: NETWORK_FLUCTUATION_MSG,
+  ENETDOWN: NETWORK_FLUCTUATION_MSG,
+  ENETUNREACH: NETWORK_FLUCTUATION_MSG,
+  EHOSTUNREACH: NETWORK_FLUCTUATION_MSG,
+  EAI_AGAIN: NETWORK_FLUCTUATION_MSG,
 }
 /** FFmpeg, `fetch` and the platform tell a cause only in words. */
 const TEXT_OF_MESSAGE: [RegExp, string][] = [
