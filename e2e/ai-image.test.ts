@@ -55,7 +55,7 @@ test('a result is changed, and used again in another tool', async () => {
   backend.force({ path: '/api/image-gen/text-edit', answer: { refuse: { code: 500, msg: '额度不足' } } })
   await button('确认调整').click()
   await button('确认生成').click()
-  await page.getByText('额度不足').waitFor()
+  await application.told('额度不足')
   await button('确认调整').click()
   await button('确认生成').click()
   await expect.poll(() => finished().count()).toBe(2)

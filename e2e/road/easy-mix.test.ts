@@ -167,5 +167,5 @@ test('a film belongs to who ordered it, and is no material for the next ones', a
   await page.keyboard.press('Escape')
   await uploadMaterial(page, path.join(application.folder, VIDEO_NAME))
   await importMaterial(page)
-  await page.getByText(/^已导入 1 个素材/).waitFor()
+  await application.told(/^已导入 1 个素材/)
 })

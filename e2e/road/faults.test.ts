@@ -27,7 +27,6 @@ afterAll(() => application?.close())
 async function end(how: 'restart' | 'crash' | 'closeWindow'): Promise<void> {
   await application[how]()
 }
-const told = (text: string | RegExp) => application.page.locator('.app-toast').getByText(text).waitFor()
 
 test('a link is read after all, whatever came between', async () => {
   const { page } = application
@@ -38,7 +37,7 @@ test('a link is read after all, whatever came between', async () => {
   await start.and(page.locator(':enabled')).waitFor()
   await application.withoutBackend(async () => {
     await start.click()
-    await told('网络波动，请稍后再试')
+    await application.told('网络波动，请稍后再试')
   })
   const { backend } = application
   const order = { path: '/api/remix/task', method: 'POST' }
@@ -94,7 +93,7 @@ test('without the service no film is made, and the reason is named', async () =>
   await openVariants(application.page)
   await application.withoutBackend(async () => {
     await startExport(application.page, '断网', [1])
-    await told(/已导出 0 条，1 条失败：.*网络波动/)
+    await application.told(/已导出 0 条，1 条失败：.*网络波动/)
   })
   expect(existsSync(path.join(application.downloads, '断网'))).toBe(false)
 })
@@ -123,10 +122,9 @@ async function withFullDisk(folder: string, work: () => Promise<void>): Promise<
 
 test.runIf(mayMount())('a full disk is named as the reason', async () => {
   const { page, folder, downloads } = application
-  const named = () => told(/磁盘空间不足，请清理磁盘后重试/)
   await withFullDisk(downloads, async () => {
     await startExport(page, '满', [1])
-    await named()
+    await application.told(/失败：.*磁盘空间不足，请清理磁盘后重试/)
     expect(readdirSync(downloads)).toEqual([])
   })
   await goHome(page)
@@ -134,7 +132,7 @@ test.runIf(mayMount())('a full disk is named as the reason', async () => {
     await page.getByPlaceholder('粘贴抖音链接').fill('https://v.douyin.com/inspire-2-unboxing')
     await page.getByRole('button', { name: '智能解析' }).click()
     await page.getByRole('dialog').getByRole('button', { name: '开始创作' }).click()
-    await named()
+    await application.told(/^磁盘空间不足，请清理磁盘后重试/)
   })
   await page
     .getByTestId(/^editor-page-nav-tab-mix-preview:/)
@@ -161,7 +159,7 @@ test.each(['crash', 'closeWindow'] as const)(
     )
     await Promise.all([rendering, startExport(page, how, [1])])
     await end(how)
-    expect(rendersLeft(folder)).toEqual([])
+    await expect.poll(() => rendersLeft(folder)).toEqual([])
     await expectNothingHalfMade(how)
     await openInEditor(application, TITLE)
     await openVariants(application.page)
