@@ -1,7 +1,7 @@
 // Somebody who clicks, drags and types everywhere, a whole day long, without any plan.
 import type { CDPSession, Page } from 'playwright-core'
 import { Seeded } from '../../renderer/model/testing/seeded'
-import type { Application } from '../testing/application'
+import { type Application, PATIENCE_MS } from '../testing/application'
 import { openVariants } from './films'
 import { shown } from './road'
 import { openScript } from './sources'
@@ -25,10 +25,8 @@ const TEXTS = [
   '这瓶精华今天只要九十九元，清爽不粘腻，换季也稳定',
 ]
 const MOST_TABS = 8
-/** On a machine that does other things as well. */
-const PATIENCE_MS = 10_000
-/** A video that is being read holds the window for a while. */
-const LONGEST_WORK_MS = 30_000
+/** For a first click out of something that may still be busy or covered. */
+const CLICK_MS = 500
 
 interface Target {
   x: number
@@ -148,6 +146,8 @@ export class Day {
     })
     const slip = /.*\b(NaN|undefined|null|\[object \w+\]|[A-Z]\w*Error)\b.*/.exec(seen)?.[0]
     if (slip) this.#note(`The page says: ${slip}`)
+    // A test that says nothing for minutes is ended, as it seems to hang.
+    if (steps % 300 === 0) console.log(`${steps} steps`)
     if (steps % 60 === 0) {
       await this.goHome(MOST_TABS)
       await this.#openSomething()
@@ -157,8 +157,8 @@ export class Day {
   /** Out of whatever is open, to the first page. Some tabs are closed when there are too many. */
   async goHome(tabsToKeep: number): Promise<void> {
     const home = this.#page.getByTestId('topbar-brand-home').locator('visible=true').first()
-    const deadline = Date.now() + LONGEST_WORK_MS
-    const leave = async () => {
+    const deadline = Date.now() + PATIENCE_MS
+    const leave = async (timeout: number) => {
       await this.#page.evaluate(() => {
         // The browser itself does this on Escape, but not without a visible window.
         if (document.fullscreenElement) void document.exitFullscreen()
@@ -167,13 +167,13 @@ export class Day {
         buttons.findLast(({ textContent }) => /^(取消|Cancel)$/.test(textContent))?.click()
       })
       await this.#page.keyboard.press('Escape')
-      return home.click({ timeout: 500 }).then(
+      return home.click({ timeout }).then(
         () => true,
         () => false,
       )
     }
-    // What is busy can't be left at once.
-    while (!(await leave()))
+    // What is busy can't be left at once, and a busy machine needs long for a click.
+    for (let timeout = CLICK_MS; !(await leave(timeout)); timeout *= 1.3)
       if (Date.now() > deadline) throw new Error(this.tell('There is no way back to the first page'))
     this.#done.push('home')
     const crosses = this.#page.locator('[data-testid^="editor-page-nav-tab-close-"]').locator('visible=true')
