@@ -1,5 +1,6 @@
 // What the tests of the cloud and task services begin with.
-import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll } from 'vitest'
@@ -21,7 +22,9 @@ export async function openTestApplication() {
   const desktop = await openSession(backend)
   afterAll(async () => {
     await backend.stop()
-    for (const place of [folder, desktop.folders.userData]) rmSync(place, { recursive: true, force: true })
+    // What a test has begun may still write there.
+    for (const place of [folder, desktop.folders.userData])
+      await rm(place, { recursive: true, force: true, maxRetries: 10 })
   })
   const [project] = await requestJson<MaterialProject[]>(DRIVE_API.projects)
   return {

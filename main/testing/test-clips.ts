@@ -1,5 +1,6 @@
 // Real files for tests, short and small. The first one asked for makes them all, in one run of the application's own FFmpeg.
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll } from 'vitest'
@@ -9,9 +10,10 @@ import { installTestDesktop } from './test-desktop'
 
 export const clipFolder = mkdtempSync(path.join(tmpdir(), "quorix 素材 王明's "))
 const desktops: MemoryDesktop[] = []
-afterAll(() => {
+afterAll(async () => {
+  // What a test has begun may still write there.
   for (const place of [clipFolder, ...desktops.map(({ folders }) => folders.userData)])
-    rmSync(place, { recursive: true, force: true })
+    await rm(place, { recursive: true, force: true, maxRetries: 10 })
 })
 
 /** Installs a desktop with folders of its own, which go when the tests of the file have run. */
