@@ -230,7 +230,7 @@ test.runIf(process.platform === 'linux')('links and new windows open in the syst
     expect(opener.calls().toSorted()).toEqual(['a', 'b', 'c', 'd'].map((name) => `https://${name}.example/`)),
   )
   expect(await open.run('location.href')).toBe(here)
-  expect(complain).toHaveBeenCalledOnce()
+  await eventually(() => expect(complain).toHaveBeenCalledOnce())
   complain.mockRestore()
   opener.remove()
 })

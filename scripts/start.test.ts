@@ -8,16 +8,16 @@ import { expect, onTestFinished, test } from 'vitest'
 const SERVER = `
 import { appendFileSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
+process.on('SIGTERM', () => {
+  appendFileSync('lives', 'saved\\n')
+  process.exit()
+})
 appendFileSync('lives', 'started\\n')
 const life = readFileSync('lives', 'utf8').split('\\n').length - 1
 if (life === 2) process.exit(1)
 const server = createServer((request, response) => response.end())
 server.listen(0, '127.0.0.1', () => console.log('backend ready http://127.0.0.1:' + server.address().port))
-if (life === 1) setTimeout(() => process.exit(), 300)
-process.on('SIGTERM', () => {
-  appendFileSync('lives', 'saved\\n')
-  process.exit()
-})`
+if (life === 1) setTimeout(() => process.exit(), 300)`
 const WINDOW = `
 import { readFileSync } from 'node:fs'
 setInterval(() => readFileSync('lives', 'utf8').split('\\n').length > 3 && process.exit(), 100)`

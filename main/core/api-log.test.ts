@@ -13,6 +13,8 @@ const printed: string[] = []
 let desktop: MemoryDesktop
 
 beforeAll(async () => {
+  // At midnight another file begins.
+  vi.setSystemTime('2027-03-04T12:00')
   vi.spyOn(process, 'cwd').mockReturnValue(folder)
   vi.spyOn(console, 'groupCollapsed').mockImplementation((title) => void printed.push(title))
   vi.spyOn(console, 'log').mockImplementation((text) => void printed.push(text))

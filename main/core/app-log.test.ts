@@ -15,6 +15,8 @@ const lines = () =>
     .map((line) => JSON.parse(line))
 
 beforeEach(async () => {
+  // At midnight another file begins.
+  vi.setSystemTime('2027-03-04T12:00')
   folder = mkdtempSync(path.join(tmpdir(), 'quorix-log-'))
   vi.spyOn(process, 'cwd').mockReturnValue(folder)
   vi.resetModules()

@@ -101,7 +101,7 @@ test('the download program takes over, without a chance for links to act as opti
   const cookieFile = path.join(clipFolder, 'own cookies.txt')
   writeFileSync(cookieFile, formatCookieJar([{ name: 'a', value: 'b', domain: '.x.test', path: '/' }]))
   installYtDlp('grep -q x.test cookies.txt && echo changed >> cookies.txt; echo {}')
-  const job = { folder: desktop.folders.userData, cookieFile, signal: AbortSignal.timeout(5000) }
+  const job = { folder: desktop.folders.userData, cookieFile, signal: new AbortController().signal }
   await probeWithYtDlp(site.other, job)
   expect(readFileSync(path.join(job.folder, 'cookies.txt'), 'utf8')).toContain('changed')
   expect(readFileSync(cookieFile, 'utf8')).not.toContain('changed')

@@ -158,7 +158,8 @@ test('one run at a time, which a cancel ends in the middle of a wait', async () 
   polling.everyMs = 50
   expect((await run({ localFile: '/missing.mp4' })).error.msg).toBe('本地文件不存在')
   expect((await run({ url: '没有链接' })).error.msg).toBe('未识别到有效的视频链接')
-  expect(leftovers()).toEqual([])
+  // What was cancelled may still be tidying up.
+  await expect.poll(leftovers).toEqual([])
 })
 
 test('who cancels may begin anew at once, whatever the first run still waits for', async () => {

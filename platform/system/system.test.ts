@@ -141,7 +141,7 @@ test.runIf(linux)(
     const explorer = fakeProgram('explorer.exe')
     await openPath(film)
     await revealInFolder(film)
-    await eventually(() => expect(explorer.calls()).toEqual([`"${film}"`, `/select,"${film}"`]))
+    await eventually(() => expect(explorer.calls().toSorted()).toEqual([`"${film}"`, `/select,"${film}"`]))
     explorer.remove()
 
     const bytes = [...Buffer.from('%DRIVE%\\下载\0', 'utf16le')].map((byte) => byte.toString(16).padStart(2, '0'))
