@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../../i18n/locale'
+import { useLatest } from '../../../ui/use-latest'
 import { type CatalogNode, findCatalogNode } from '../../catalog/catalog-tree'
 import type { CatalogLoadResult } from '../../catalog/load-catalogs'
 import { useFolderListing } from '../../material/use-folder-listing'
@@ -18,7 +19,8 @@ const firstCatalog = ({ catalogs, sharedCatalogId }: CatalogLoadResult, projectI
 export function useMyAudio(active: boolean, pageActive: boolean, initialCatalogId: number | undefined) {
   const { t } = useI18n()
   const path = useFolderPath()
-  const { folderId, openCatalog } = path
+  const { folderId, crumbs, openCatalog } = path
+  const shown = useLatest(crumbs)
   const [catalogId, setCatalogId] = useState(0)
   const known = useKnownCatalogs(AUDIO_UPLOAD_TYPE)
   const { hasCatalogs, hasNone, onCatalogsChange } = known
@@ -32,7 +34,9 @@ export function useMyAudio(active: boolean, pageActive: boolean, initialCatalogI
     if (!active || !hasCatalogs || initialCatalogId === undefined) return
     let isLeft = false
     void known.forProject(initialCatalogId).then((catalogs) => {
-      const node = isLeft ? undefined : firstCatalog(catalogs, initialCatalogId)
+      // The answer may be late: where the user has gone meanwhile, he stays.
+      if (isLeft || shown.current !== crumbs) return
+      const node = firstCatalog(catalogs, initialCatalogId)
       if (node) open(node)
     })
     return () => {
