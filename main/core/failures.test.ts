@@ -16,8 +16,8 @@ test.skipIf(!existsSync(FULL))('a full disk is named, whoever met it', async () 
   // FFmpeg writes the short one when it has ended, and calls that a success.
   const tone = (seconds: number) =>
     runFfmpegBuffered(['-y', '-v', 'error', '-f', 'lavfi', '-i', `sine=d=${seconds}`, '-f', 'wav', FULL])
-  for (const work of [writeFile(FULL, 'x'), tone(3), tone(0.1)])
-    expect(await reasonFor(work)).toBe('磁盘空间不足，请清理磁盘后重试')
+  const reasons = await Promise.all([writeFile(FULL, 'x'), tone(3), tone(0.1)].map(reasonFor))
+  expect(reasons).toEqual(Array(3).fill('磁盘空间不足，请清理磁盘后重试'))
 })
 
 test('no word of the system reaches the user', async () => {
