@@ -100,7 +100,7 @@ test('a choice by pointer leaves no ring on the button, even where nothing had t
   expect(chosen).toEqual(['English'])
 })
 
-test('whoever wants no motion sees a menu in its place at once', async () => {
+test('whoever wants no motion sees a menu in its place, and a page whole, at once', async () => {
   const session = cdp() as unknown as { send: (method: string, values: object) => Promise<unknown> }
   const wish = (value: string) =>
     session.send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] })
@@ -111,7 +111,13 @@ test('whoever wants no motion sees a menu in its place at once', async () => {
         <MenuItem onSelect={() => {}}>English</MenuItem>
       </Menu>,
     )
-    await userEvent.click(page.container.querySelector('button') as HTMLElement)
+    const { container } = page
+    const button = container.querySelector('button') as HTMLElement
+    for (const visibility of ['hidden', 'visible']) {
+      container.style.visibility = visibility
+      expect(getComputedStyle(button).visibility).toBe(visibility)
+    }
+    await userEvent.click(button)
     await expect.poll(() => document.querySelector('[role=menu]')).toBeTruthy()
     const motions = document.querySelector('[role=menu]')?.getAnimations({ subtree: true }) ?? []
     expect(motions.filter(({ effect }) => Number(effect?.getComputedTiming().endTime) > 1)).toEqual([])
