@@ -12,6 +12,8 @@ let site: Awaited<ReturnType<typeof serveSite>>
 beforeAll(async () => {
   site = await serveSite(({ url = '', headers }, response) => {
     requested.push({ url, agent: headers['user-agent'] ?? '', cookie: headers.cookie ?? '' })
+    // Its answer may come when the cookies have just been cleared, and must not bring them back.
+    if (url === '/favicon.ico') return void response.writeHead(404).end()
     if (url === '/confirm') return void response.writeHead(302, { location: '/back?code=c1&state=s1' }).end()
     // Frame rules must not matter.
     const headersOut = {
