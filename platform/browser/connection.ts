@@ -32,6 +32,8 @@ class BrowserEnded extends PageGone {
     super(`${method}: the browser has ended`)
   }
 }
+/** The browser's answer on a page that closed a moment before. */
+const NO_PAGE = 'No target with given id'
 
 /** Messages are JSON texts that end with a zero byte and may span several chunks. */
 function readMessages(reader: Readable, receive: (message: Message) => void) {
@@ -134,7 +136,8 @@ export class Connection {
     const call = this.#calls.get(id as number)
     if (!call) return
     this.#calls.delete(id as number)
-    if (error) call.reject(new Error(`${call.method}: ${error.message}`))
+    const Failure = error?.message.includes(NO_PAGE) ? PageGone : Error
+    if (error) call.reject(new Failure(`${call.method}: ${error.message}`))
     else call.resolve(result as never)
   }
 
