@@ -1,6 +1,5 @@
 // The one way in for files from the web: streamed to disk, ended when the line falls silent, complete or an error.
-import { createWriteStream } from 'node:fs'
-import { access, constants, statfs } from 'node:fs/promises'
+import { access, constants, open, statfs } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -46,11 +45,11 @@ async function sizeLimit(target: string): Promise<(bytes: number) => void> {
 
 /** Writes a new file and answers its size; what a failure leaves of it is the caller's to remove. */
 export async function receiveFile(url: string, target: string, options: ReceiveOptions): Promise<number> {
-  const { headers, onProgress, signal, idleMs, texts, fetch: open = fetch } = options
+  const { headers, onProgress, signal, idleMs, texts, fetch: ask = fetch } = options
   const idle = new AbortController()
   const timer = setTimeout(() => idle.abort(new TimedOutError(texts.silent)), idleMs)
   try {
-    const response = await open(url, {
+    const response = await ask(url, {
       headers: { ...headers, 'accept-encoding': 'identity' },
       signal: signal ? AbortSignal.any([signal, idle.signal]) : idle.signal,
     })
@@ -72,7 +71,9 @@ export async function receiveFile(url: string, target: string, options: ReceiveO
         yield piece
       }
     }
-    await pipeline(Readable.fromWeb(response.body as ReadableStream), count, createWriteStream(target, { flags: 'wx' }))
+    // A stream that makes its file by itself may do so after a failure was told, and the file removed.
+    const file = await open(target, 'wx')
+    await pipeline(Readable.fromWeb(response.body as ReadableStream), count, file.createWriteStream())
     if (total && received !== total) throw defaultError(texts.incomplete)
     return received
   } finally {
