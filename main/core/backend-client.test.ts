@@ -28,7 +28,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await backend.stop()
   rmSync(folder, { recursive: true })
-  rmSync(desktop.folders.userData, { recursive: true })
+  rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 })
 })
 afterEach(() => void vi.useRealTimers())
 

@@ -11,7 +11,7 @@ beforeEach(() => {
   desktop = new MemoryDesktop()
   installDesktop(desktop)
 })
-afterEach(() => rmSync(desktop.folders.userData, { recursive: true }))
+afterEach(() => rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 }))
 
 const page = (member: Parameters<typeof pageSide>[0]) =>
   pageSide(member, {

@@ -41,7 +41,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   vi.useRealTimers()
-  rmSync(desktop.folders.userData, { recursive: true })
+  rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 })
 })
 
 /** The user closes the window; time for what follows at once. */

@@ -17,7 +17,7 @@ const start = (updater?: PlatformUpdater, packaged = false) => {
 beforeEach(() => void vi.spyOn(console, 'warn').mockReturnValue())
 afterEach(() => {
   vi.restoreAllMocks()
-  rmSync(desktop.folders.userData, { recursive: true })
+  rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 })
 })
 
 const unsupported = { ok: false, error: '当前平台不支持自动更新' }
@@ -50,7 +50,7 @@ const updater = {
 test('a packaged application polls from its first page on, until it quits', async () => {
   await start(updater)
   expect(updater.startPolling).not.toHaveBeenCalled()
-  rmSync(desktop.folders.userData, { recursive: true })
+  rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 })
   await start(updater, true)
   expect(updater.startPolling).toHaveBeenCalledOnce()
   expect(updater.stop).not.toHaveBeenCalled()

@@ -16,7 +16,8 @@ export function fakeProgram(name: string, script = '') {
     calls: () => readFileSync(log, 'utf8').split('\n').filter(Boolean),
     remove() {
       process.env.PATH = usual
-      rmSync(folder, { recursive: true, force: true })
+      // One that still runs may note its arguments meanwhile.
+      rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

@@ -93,7 +93,7 @@ export function openMacMachine(feedUrl: string, shell = '/bin/bash') {
     remove() {
       running.kill()
       for (const program of systemPrograms) program.remove()
-      rmSync(home, { recursive: true, force: true })
+      rmSync(home, { recursive: true, force: true, maxRetries: 10 })
     },
   }
   return opened

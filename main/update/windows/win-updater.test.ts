@@ -56,7 +56,7 @@ afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
   site.close()
-  rmSync(desktop.folders.userData, { recursive: true })
+  rmSync(desktop.folders.userData, { recursive: true, maxRetries: 10 })
 })
 
 function publish(version: string, sha512 = digestOf(INSTALLER)): void {
